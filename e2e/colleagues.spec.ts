@@ -70,17 +70,33 @@ test('a payment is collected for what is owed now, however slowly that is read',
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }
 
-  // The page of the invoice stays open while a colleague collects.
+  // A colleague is quicker: what was refused goes on with what is owed now.
   await slowDown(page, /\/v1\/(customers|invoices)/, 200);
+  await button(page, 'Collect Payment').click();
+  await page.getByRole('checkbox', { name: 'INV-000001' }).click();
+  await expect(amount(page)).toHaveValue('700');
+  await pay(100);
+  await collect(page).click();
+  await expect(page.getByText(/^That is more than/)).toBeVisible();
+  await expect(sheet(page, 'Collect Payment')).toContainText('Outstanding balance₱600.00');
+  await expect(amount(page)).toHaveValue('600');
+  await expect(collect(page)).toBeEnabled();
+  await page.keyboard.press('Escape');
+  await button(page, 'Discard and leave').click();
+
+  // The page of the invoice stays open while a colleague collects.
   await openPage(page, '/online/invoices');
   await button(page, /^Open Aling Nena/).click();
-  await expect(page.getByRole('main', { name: 'INV-000001' })).toContainText('Balance due₱700.00');
+  await expect(page.getByRole('main', { name: 'INV-000001' })).toContainText('Balance due₱600.00');
   await pay(200);
   await button(page, 'Collect payment').click();
-  await expect(amount(page)).toHaveValue('500');
+  await expect(amount(page)).toHaveValue('400');
+  await pay(100);
+  await collect(page).click();
+  await expect(amount(page)).toHaveValue('300');
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  await pay(500);
+  await pay(300);
   const more = button(page, 'More actions');
   if (await more.isVisible()) await more.click();
   await button(page, 'Process return').click();

@@ -77,7 +77,7 @@ test('three orders are paid with one signed payment, which is printed and taken 
   await expect(account).toContainText('No payments have been recorded for this customer yet.');
 });
 
-test('an order is paid with two credit notes and cash, and a refusal changes nothing', async ({ page }) => {
+test('an order is paid with two credit notes and cash, and a refusal keeps what was typed', async ({ page }) => {
   test.slow();
   await startShop(page);
   const nena = await sellOnCredit(page, 'Aling Nena', [500]);
@@ -113,10 +113,9 @@ test('an order is paid with two credit notes and cash, and a refusal changes not
   });
   await collect(page).click();
   await expect(page.getByText('That is more than the order still owes.')).toBeVisible();
-  await expect(amount(page)).toHaveValue('300');
+  await expect(amount(page)).toHaveValue('200');
   await expect(second).toHaveValue('79.50');
   await expect(button(page, 'Clear signature')).toBeVisible();
-  await amount(page).fill('200');
   await collect(page).click();
   await expect(page.getByRole('dialog', { name: 'Payment Recorded' })).toBeVisible();
   await expect(page.getByText('₱400.00')).toBeVisible();

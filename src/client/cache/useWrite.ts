@@ -1,7 +1,7 @@
 import { replaceEqualDeep, useMutation, type QueryKey, type UseMutationOptions } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 
-import { apiErrorMessage, failureTitle, OthersReplyError } from '@/client/http/errors';
+import { apiErrorMessage, apiErrorStatus, failureTitle, OthersReplyError } from '@/client/http/errors';
 import { giveUpChanges } from '@/client/http/putChanges';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { dismissErrors, notify } from '@/platform/notices';
@@ -72,6 +72,16 @@ export function useDecision<Input = void, Result = unknown>(
     }
   };
   return useWrite(runAndRefresh, keys, success, failure);
+}
+
+/** For money that somebody else may have collected or used up meanwhile: a refusal refreshes as well. */
+export async function orRefresh<Result>(reply: Promise<Result>, keys: readonly QueryKey[]): Promise<Result> {
+  try {
+    return await reply;
+  } catch (error) {
+    if (apiErrorStatus(error) === 422) refresh(keys);
+    throw error;
+  }
 }
 
 /**

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 
 import { ACCOUNT_CHANGES, SALESK } from '@/client/cache/queryKeys';
-import { useWrite, useAddition } from '@/client/cache/useWrite';
+import { orRefresh, useWrite, useAddition } from '@/client/cache/useWrite';
 import { amountOf } from '@/rules/amountOf';
 import { peso } from '@/rules/fmt';
 
@@ -60,7 +60,7 @@ export function useApplyCreditNote() {
   return useAddition(
     'applied credit note',
     ({ note, documentId, amount }: { note: CreditNote; documentId: string; amount: number }, key) =>
-      applyCreditNote(note.id, documentId, amount, key),
+      orRefresh(applyCreditNote(note.id, documentId, amount, key), ACCOUNT_CHANGES),
     ACCOUNT_CHANGES,
     (_, { note }) => `${note.no ?? 'Credit'} applied`,
     'Could not apply',

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 
 import { ACCOUNT_CHANGES, PAYMENTK, SALESK } from '@/client/cache/queryKeys';
 import { useListQuery } from '@/client/cache/useListQuery';
-import { quietly, useWrite, useAddition } from '@/client/cache/useWrite';
+import { orRefresh, quietly, useWrite, useAddition } from '@/client/cache/useWrite';
 
 import {
   fetchCollectionForPayment,
@@ -57,7 +57,7 @@ export function usePayableInvoices(customerId: string, enabled = true) {
 export function useRecordPayment<Draft extends object>(read: (draft: Draft) => AccountPayment | DocumentPayment) {
   return useAddition(
     'payment',
-    (draft: Draft, key, isRetry) => recordPayment(read(draft), key, isRetry),
+    (draft: Draft, key, isRetry) => orRefresh(recordPayment(read(draft), key, isRetry), ACCOUNT_CHANGES),
     ACCOUNT_CHANGES,
     quietly,
     'Could not record payment',

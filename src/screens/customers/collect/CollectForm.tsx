@@ -26,7 +26,6 @@ import {
   toggleDocument,
   type CollectDraft,
 } from './collection';
-import { r2 } from './collectMath';
 import { CreditNoteChoice } from './CreditNoteChoice';
 import { DocumentChoice } from './DocumentChoice';
 import { PaymentFields } from './PaymentFields';
@@ -52,13 +51,12 @@ export function CollectForm(props: CollectFormProps) {
   useCalmBack(recorded !== null);
   const offline = useOffline();
   const allMethods = usePaymentMethods();
-  const { document, documents, outstanding, open, unread } = useDebt(customerId, known.invoice, props.outstanding);
-  const start = document ? { ...known, amount: r2(document.amountDue) } : known;
+  const { documents, outstanding, open, unread } = useDebt(customerId, known.invoice, props.outstanding);
   const methods = (allMethods.data ?? []).filter(({ type }) => !METHOD_TRAITS[type].isDebt);
   const read = (draft: CollectDraft) => readCollection(draft, { outstanding, documents, methods });
 
   const form = useForm({
-    start,
+    start: known,
     write: useRecordPayment((draft: CollectDraft) => paymentOf(draft, read(draft), customerId)),
     onSaved: (payment) => {
       const taken = payment.taken === undefined ? { ...reading, cashTotal: reading.applied } : payment.taken;
@@ -68,7 +66,7 @@ export function CollectForm(props: CollectFormProps) {
   });
   const { draft, set, busy, save } = form;
   const reading = read(draft);
-  const toggle = useSteady((id: string) => set(toggleDocument(draft, id, documents)));
+  const toggle = useSteady((id: string) => set(toggleDocument(draft, id)));
 
   // The button that had the focus is gone.
   const said = useRef<View>(null);

@@ -28,7 +28,7 @@ interface PaymentFieldsProps {
 /** How much is paid, how, and who signs for it. */
 export function PaymentFields({ form, reading, methods, problem, onRetry }: PaymentFieldsProps) {
   const { draft, set } = form;
-  const { fullyCovered, method, traits, isCheck, needsReference, needsSignature } = reading;
+  const { amount, fullyCovered, method, traits, isCheck, needsReference, needsSignature } = reading;
   return (
     <ChainedFields>
       {fullyCovered ? (
@@ -49,12 +49,7 @@ export function PaymentFields({ form, reading, methods, problem, onRetry }: Paym
       )}
       <Pair short>
         <Field req label="Amount">
-          <Money
-            bold
-            bad={!isAmount(draft.amount)}
-            value={draft.amount}
-            onChangeText={(text) => set({ amount: text })}
-          />
+          <Money bold bad={!isAmount(amount)} value={amount} onChangeText={(text) => set({ amount: text })} />
         </Field>
         <Field req label="Payment Date">
           <DateField label="Payment date" value={draft.date} onChange={(day) => set({ date: day })} />

@@ -137,7 +137,7 @@ test.each<[string, Partial<CollectDraft>, object | null]>([
   ],
   [
     'credit notes alone',
-    { checked: ['a'], credits: { n1: '12.50', n2: '' } },
+    { checked: ['a'], amount: '', credits: { n1: '12.50', n2: '' } },
     { amount: 0, payment_date: '2026-03-02', credit_applications: [{ credit_note_id: 'n1', amount: 12.5 }] },
   ],
   ['money without a signature', { checked: ['a'], amount: '500' }, null],
@@ -170,10 +170,10 @@ test('credit notes use no more than their value and what the document owes, and 
   const draft = () => Object.assign({}, newCollection(A, '2026-03-02'), ...steps) as CollectDraft;
   const after = (change: Partial<CollectDraft>) => {
     steps.push(change);
-    return [draft().credits, draft().amount];
+    return [draft().credits, readCollection(draft(), facts).amount];
   };
   const [small, big] = [note('small', 300), note('big', 900)];
-  expect(draft()).toMatchObject({ checked: ['a'], amount: '500' });
+  expect(readCollection(draft(), facts)).toMatchObject({ checked: [A], amount: '500' });
   expect(after(toggleCredit(draft(), small, 500))).toEqual([{ small: '300.00' }, '200']);
   expect(after(toggleCredit(draft(), big, 500))).toEqual([{ small: '300.00', big: '200.00' }, '']);
   expect(after(typeCredit(draft(), big, '12.', 500))).toEqual([{ small: '300.00', big: '12.' }, '188']);
@@ -183,11 +183,16 @@ test('credit notes use no more than their value and what the document owes, and 
   expect(after(toggleCredit(draft(), small, 500))).toEqual([{ big: '200' }, '300']);
 });
 
-test('the amount follows the ticked documents, and starts again for the whole balance', () => {
-  const both = toggleDocument({ ...START, checked: ['a'], credits: { n1: '5' } }, 'b', [A, B]);
-  expect(both).toEqual({ checked: ['a', 'b'], credits: {}, amount: '600.1' });
-  expect(toggleDocument({ ...START, ...both }, 'a', [A, B])).toMatchObject({ checked: ['b'], amount: '100.1' });
-  const all = { ...START, ...both, ...toggleApplyAll({ ...START, ...both }) };
+test('the amount follows what is due on the ticked documents, and starts again for the whole balance', () => {
+  const both = { ...START, ...toggleDocument({ ...START, checked: ['a'], amount: '7', credits: { n1: '5' } }, 'b') };
+  expect(both).toMatchObject({ checked: ['a', 'b'], credits: {} });
+  expect(readCollection(both, facts)).toMatchObject({ amount: '600.1', change: 0 });
+  expect(readCollection({ ...both, ...toggleDocument(both, 'a') }, facts).amount).toBe('100.1');
+  // A colleague has collected meanwhile. What somebody has typed is what the customer gave.
+  const now = { ...facts, documents: [A, doc('b', 40)] };
+  expect(readCollection(both, now)).toMatchObject({ amount: '540', change: 0 });
+  expect(readCollection({ ...both, amount: '700' }, now)).toMatchObject({ amount: '700', change: 160 });
+  const all = { ...both, ...toggleApplyAll(both) };
   expect(all).toMatchObject({ applyAll: true, checked: [], amount: '' });
   expect(readCollection(all, facts)).toMatchObject({ outstanding: 600.1, remaining: 600.1 });
   expect(toggleApplyAll(all)).toEqual({ applyAll: false });

@@ -17,7 +17,8 @@ export interface CollectDraft extends BankFields {
   applyAll: boolean;
   /** The ids of the ticked documents. */
   checked: readonly string[];
-  amount: string;
+  /** Null for what is due: another till may change it. */
+  amount: string | null;
   /** The amounts of the ticked credit notes, by their ids. */
   credits: Readonly<Record<string, string>>;
   /** The business day. */
@@ -34,7 +35,7 @@ export function newCollection(invoice: PayableDoc | null, today: string): Collec
     invoice,
     applyAll: false,
     checked: invoice ? [invoice.id] : [],
-    amount: invoice ? r2(invoice.amountDue) : '',
+    amount: null,
     credits: {},
     date: today,
     methodId: null,
@@ -69,11 +70,12 @@ export function readCollection(draft: CollectDraft, { outstanding, documents, me
     creditNoteId,
     amount: readNumber(text, 0),
   }));
-  const tendered = readNumber(draft.amount, 0);
-  const unreadable = [draft.amount, ...Object.values(draft.credits)].some((text) => !isAmount(text));
-  const balance = outstanding ?? documents.reduce((sum, { amountDue }) => sum + amountDue, 0);
   const given = credits.flatMap(({ creditNoteId, amount }) => (isPaid(amount) ? { creditNoteId, amount } : []));
   const creditTotal = given.reduce((sum, { amount }) => sum + amount, 0);
+  const amount = draft.amount ?? restOf(checked.reduce((sum, { amountDue }) => sum + amountDue, -creditTotal));
+  const tendered = readNumber(amount, 0);
+  const unreadable = [amount, ...Object.values(draft.credits)].some((text) => !isAmount(text));
+  const balance = outstanding ?? documents.reduce((sum, { amountDue }) => sum + amountDue, 0);
   const math = collectMath({
     applyAll: draft.applyAll,
     outstanding: balance,
@@ -96,6 +98,8 @@ export function readCollection(draft: CollectDraft, { outstanding, documents, me
     traits,
     isCheck,
     outstanding: balance,
+    /** As it shows in its field. */
+    amount,
     tendered: isPaid(tendered) ? tendered : 0,
     credits: given,
     creditTotal,
@@ -153,21 +157,16 @@ export function toggleApplyAll(draft: CollectDraft): Partial<CollectDraft> {
 }
 
 /** The amount follows what is due on the ticked documents. */
-export function toggleDocument(
-  draft: CollectDraft,
-  id: string,
-  documents: readonly PayableDoc[],
-): Partial<CollectDraft> {
+export function toggleDocument(draft: CollectDraft, id: string): Partial<CollectDraft> {
   const checked = draft.checked.includes(id) ? draft.checked.filter((other) => other !== id) : [...draft.checked, id];
-  const due = documents.reduce((sum, doc) => (checked.includes(doc.id) ? sum + doc.amountDue : sum), 0);
-  return { checked, credits: {}, amount: restOf(due) };
+  return { checked, credits: {}, amount: null };
 }
 
 /** A ticked note pays as much as it has left and the others leave open. */
 export function toggleCredit(draft: CollectDraft, note: CreditNote, due: number): Partial<CollectDraft> {
   const { [note.id]: text, ...others } = draft.credits;
-  if (text !== undefined) return withCredits(others, due);
-  return withCredits({ ...others, [note.id]: mostOf(note, others, due).toFixed(2) }, due);
+  if (text !== undefined) return { credits: others, amount: null };
+  return { credits: { ...others, [note.id]: mostOf(note, others, due).toFixed(2) }, amount: null };
 }
 
 /** A typed amount stays, unless it is more than the note can pay of the document. */
@@ -176,15 +175,11 @@ export function typeCredit(draft: CollectDraft, note: CreditNote, text: string, 
   const most = mostOf(note, others, due);
   const amount = readNumber(text, 0);
   const isTooMuch = amount !== 'unreadable' && amount > most;
-  return withCredits({ ...draft.credits, [note.id]: isTooMuch ? r2(most) : text }, due);
+  return { credits: { ...draft.credits, [note.id]: isTooMuch ? r2(most) : text }, amount: null };
 }
 
 function mostOf({ remaining }: CreditNote, others: CollectDraft['credits'], due: number): number {
   return Math.min(remaining, Math.max(0, Number(r2(due - totalOf(others)))));
-}
-
-function withCredits(credits: CollectDraft['credits'], due: number): Partial<CollectDraft> {
-  return { credits, amount: restOf(due - totalOf(credits)) };
 }
 
 function totalOf(credits: CollectDraft['credits']): number {

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { PayableDoc } from '@/client/customers/payments';
 import { useCustomer } from '@/client/customers/useCustomers';
 import { usePayableInvoices } from '@/client/customers/usePayments';
+import { isUnanswered } from '@/client/cache/sendTry';
 import { useFresh } from '@/client/cache/useFresh';
 import { apiErrorStatus } from '@/client/http/errors';
 import { useInvoiceOne } from '@/client/orders/useInvoices';
@@ -16,7 +17,7 @@ import { sortOldestDueFirst } from './collectMath';
  */
 export function useDebt(customerId: string, given: PayableDoc | null, known: number | undefined) {
   const [document, setDocument] = useState(isLocalBackend() ? given : null);
-  const asksDocument = given !== null && document === null;
+  const asksDocument = given !== null && !isLocalBackend();
   const invoice = useInvoiceOne(asksDocument ? given.id : '', 0);
   const asksCustomer = given === null && known !== undefined && !isLocalBackend();
   const customer = useCustomer(asksCustomer ? customerId : '');
@@ -24,18 +25,17 @@ export function useDebt(customerId: string, given: PayableDoc | null, known: num
   const listed = useFresh(open);
   const read = useFresh(invoice);
   const balance = useFresh(customer)?.balance;
-  // It stays as it was read: the answer to a payment may get lost, and the same one is then sent again.
-  if (asksDocument && read) setDocument(read);
+  // The answer to a payment may get lost: until the same one was sent again, it stays as it was read.
+  if (read && read !== document && !(document && isUnanswered('payment'))) setDocument(read);
   // Who may only collect goes by what the page says.
-  if (asksDocument && apiErrorStatus(invoice.error) === 403) setDocument(given);
+  if (asksDocument && !document && apiErrorStatus(invoice.error) === 403) setDocument(given);
 
   const asked = given ? invoice : customer;
   return {
-    document,
     documents: given ? [document ?? given] : sortOldestDueFirst(listed ?? []),
     outstanding: balance ?? known,
     open: { ...open, data: listed },
     /** Set until it is known what is owed. */
-    unread: asksDocument || (asksCustomer && balance === undefined) ? asked : null,
+    unread: (given && !document) || (asksCustomer && balance === undefined) ? asked : null,
   };
 }

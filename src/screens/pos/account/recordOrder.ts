@@ -1,3 +1,5 @@
+import { SALESK } from '@/client/cache/queryKeys';
+import { orRefresh } from '@/client/cache/useWrite';
 import { completeOrder, type SoldOrder, type SoldOrderInput } from '@/client/orders/newOrder';
 import type { SoldCart } from '@/screens/pos/cart/useCartStore';
 import { recordCart } from '@/screens/pos/checkout/recordCart';
@@ -14,6 +16,9 @@ export interface SentOrder extends SoldCart {
 export type RecordedOrder = SoldOrder & Pick<SentOrder, 'reading'>;
 
 export function recordOrder(sent: SentOrder, onRecorded?: (order: RecordedOrder) => void): Promise<RecordedOrder> {
-  const write = async () => ({ ...(await completeOrder(sent.order, sent.key)), reading: sent.reading });
+  const write = async () => ({
+    ...(await orRefresh(completeOrder(sent.order, sent.key), [SALESK.customers])),
+    reading: sent.reading,
+  });
   return recordCart(sent, () => keepWhileSent(sent, write), onRecorded);
 }
