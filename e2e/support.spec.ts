@@ -12,10 +12,10 @@ test('support gets a picture, and its answer shows as a dot', async ({ page, con
   await expect(page.getByText('We usually reply within business hours.')).toBeVisible();
   await expect(button('Send message')).toBeDisabled();
   // The page that they write about may be another one.
-  await page.getByLabel('Message', { exact: true }).fill('The total looks wrong.');
+  await page.getByLabel('Message', { exact: true }).fill('The total looks');
   await pressBack(page);
   await button('Chat with support').click();
-  await expect(page.getByLabel('Message', { exact: true })).toHaveValue('The total looks wrong.');
+  await expect(page.getByLabel('Message', { exact: true })).toHaveValue('The total looks');
 
   const chooser = page.waitForEvent('filechooser');
   await button('Attach an image').click();
@@ -25,6 +25,8 @@ test('support gets a picture, and its answer shows as a dot', async ({ page, con
   await button('Send message').click();
   await expect(page.getByText('Connect to the internet to chat with Quorvel Support.')).toBeVisible();
   await context.setOffline(false);
+  // It was corrected since, and nobody is asked about the first try.
+  await page.getByLabel('Message', { exact: true }).fill('The total looks wrong.');
   await button('Send message').click();
   await button('Open image').click();
   await expect.poll(() => drawnWidth(page)).toBeGreaterThan(0);
@@ -57,7 +59,20 @@ test('a shop on its own device writes to support, and asks no server before that
   await expect(button('Chat with support')).toBeVisible();
   expect(asked).toEqual([]);
   await button('Account').click();
+  const chat = /\/support\/chat$/;
+  await page.route(chat, (route) => route.abort());
   await page.getByText('Message the Quorvel team').click();
+  const noInternet = page.getByText('Connect to the internet to chat with Quorvel Support.');
+  await expect(noInternet).toBeVisible();
+  await page.unroute(chat);
+  await page.route(chat, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 2000));
+    await route.fallback();
+  });
+  await button('Retry').click();
+  await expect(button('Retry')).toBeDisabled();
+  await expect(noInternet).toBeVisible();
+  await expect(page.getByText('We usually reply within business hours.')).toBeVisible();
   await page.getByLabel('Message', { exact: true }).fill('How do I add a cashier?');
   await button('Send message').click();
   await expect(page.getByText('How do I add a cashier?')).toBeVisible();

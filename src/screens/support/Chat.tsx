@@ -66,7 +66,14 @@ function useReading(): void {
 
 function NoMessages() {
   const { data: thread, error, refetch } = useSupportChat(useIsFocused());
-  const retry = () => void refetch();
+  // It stays in sight while the chat is asked for again, which also happens by itself.
+  const [failure, setFailure] = useState(error);
+  if (error && error !== failure) setFailure(error);
+  const [retrying, setRetrying] = useState(false);
+  const retry = () => {
+    setRetrying(true);
+    void refetch().finally(() => setRetrying(false));
+  };
   if (thread) {
     return (
       <EmptyState
@@ -76,13 +83,13 @@ function NoMessages() {
       />
     );
   }
-  if (error instanceof NoInternetError) {
+  if (failure instanceof NoInternetError) {
     return (
       <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center', gap: SPACE.lg, padding: SPACE.xl }}>
-        <EmptyState icon={WifiOff} title={error.message} />
-        <Button label="Retry" variant="outline" onPress={retry} />
+        <EmptyState icon={WifiOff} title={failure.message} />
+        <Button label="Retry" variant="outline" loading={retrying} onPress={retry} />
       </View>
     );
   }
-  return error ? <ErrorState error={error} onRetry={retry} /> : <LoadingState label="Loading chat…" />;
+  return failure && !retrying ? <ErrorState error={failure} onRetry={retry} /> : <LoadingState label="Loading chat…" />;
 }

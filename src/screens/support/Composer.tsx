@@ -5,7 +5,7 @@ import { useState } from 'react';
 import { ActivityIndicator, Image, View } from 'react-native';
 
 import { apiErrorMessage } from '@/client/http/errors';
-import { SUPPORT_IMAGE_MAX_BYTES, SUPPORT_IMAGE_TYPES } from '@/client/support/supportChat';
+import { NoInternetError, SUPPORT_IMAGE_MAX_BYTES, SUPPORT_IMAGE_TYPES } from '@/client/support/supportChat';
 import { useSendSupportMessage } from '@/client/support/useSupportChat';
 import { PRIMARY_FILL } from '@/kit/controls/Button';
 import { PlainInput } from '@/kit/fields/PlainInput';
@@ -38,7 +38,7 @@ export function Composer() {
   const { value: typed, set } = useDraft(DRAFT, NOTHING);
   const { body } = typed;
   const [attachment, setAttachment] = useState<Attachment | null>(null);
-  const { mutateAsync: send, isPending } = useSendSupportMessage();
+  const { mutateAsync: send, isPending, error: failure, variables, seeWhatBecame } = useSendSupportMessage();
   const { handlers, border } = useFocusBorder({});
   const ready = (body.trim() !== '' || attachment !== null) && !isPending;
 
@@ -58,6 +58,9 @@ export function Composer() {
   };
   const submit = async () => {
     const message = { body, image: attachment?.file ?? null };
+    const isSame = message.body === variables?.body && message.image === variables.image;
+    // Nobody is asked about a message that was reported as not sent.
+    if (failure instanceof NoInternetError && !isSame) seeWhatBecame();
     try {
       await send(message);
     } catch {
