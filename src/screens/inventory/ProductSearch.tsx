@@ -10,9 +10,12 @@ import { SearchField } from '@/kit/picker/SearchField';
 import { Tappable } from '@/kit/Tappable';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { searchOn } from '@/platform/focus';
+import { warn } from '@/platform/notices';
 
 import { FoundProducts } from './FoundProducts';
 
+/** What no name contains: people press Enter behind names, too, and go on typing. */
+const LONG_NUMBER = /\d{6}/;
 const SCAN_REACH = { top: 12, bottom: 12, left: 4, right: 18 };
 
 export interface ProductSearchProps {
@@ -21,7 +24,8 @@ export interface ProductSearchProps {
   label?: string;
   /** Shown when nothing is found. */
   noMatch: ReactNode;
-  onPick: (product: ProductModel) => void;
+  /** False if its form is closed. */
+  onPick: (product: ProductModel) => unknown;
   /** Opens the camera. */
   onScan: () => void;
   /** The form around it. */
@@ -64,8 +68,10 @@ export function ProductSearch(props: ProductSearchProps) {
     lookup.current = own;
     const product = await lookupCode(text, purpose).catch(() => null);
     if (own.over) return;
-    if (lookup.current !== own) {
-      if (product) onPick(product);
+    // The next text is in its place, or the form was closed.
+    if (lookup.current !== own || !field.current) {
+      const isLost = product ? onPick(product) === false : LONG_NUMBER.test(text);
+      if (isLost && purpose === 'delivery') warn(`${product?.name ?? text} was not added`);
       return;
     }
     lookup.current = null;
