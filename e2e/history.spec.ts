@@ -7,7 +7,7 @@ const MANAGER = { name: 'Rico Reyes', pin: '3333', role_id: 'role_manager' };
 
 test('a cashier finds a wrong sale, and needs a manager to void it', async ({ page }) => {
   await startShop(page);
-  await sellThrice(page);
+  const [, , third] = await sellThrice(page);
   await page.goto('/online/history');
   await unlock(page, CASHIER);
   const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -56,6 +56,17 @@ test('a cashier finds a wrong sale, and needs a manager to void it', async ({ pa
   await expect(drawer).toContainText('Void approved byMaria Santos');
   await expect(drawer).toContainText('Void reason: Wrong item');
   await expect(drawer.getByRole('button', { name: /void/i })).toHaveCount(0);
+
+  // Somebody else has asked for the same while the reason was typed.
+  await page.goto(`/online/history?open=${third}`);
+  await unlock(page, CASHIER);
+  await button('Request Void').click();
+  await page.getByLabel('Reason').fill('Wrong item');
+  await page.evaluate((id) => shopApi!.post(`/pos/transactions/${id}/void-request`, { void_reason: 'Twice' }), third);
+  await button('Continue').click();
+  await expect(pin).toBeVisible();
+  await button('Cancel').click();
+  await expect(page.getByText('The void request stays')).toBeVisible();
 });
 
 test('a manager asks for a void, which another one has to approve', async ({ page, viewport }) => {

@@ -39,7 +39,8 @@ export function VoidModal({ txn, onClose, onDone }: VoidModalProps) {
   const busy = request.isPending || authorize.isPending;
   const close = () => {
     if (busy) return;
-    if (request.isSuccess)
+    // It was just made, here or by somebody else.
+    if (request.isSuccess || apiErrorCode(request.error) === 'VOID_ALREADY_PENDING')
       notify('info', 'The void request stays', `A manager can approve or reject it ${approvalsPlace()}.`);
     request.reset();
     onClose();
