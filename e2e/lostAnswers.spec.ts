@@ -1,5 +1,6 @@
 import { expect, type Locator, type Page, type Request } from '@playwright/test';
 
+import { sellOnCredit } from './account';
 import {
   befallNextWrite,
   befallWrites,
@@ -281,6 +282,29 @@ test('the same expense again is a second one, once its form was closed after a l
   await buyIce();
   await expect(form).toHaveCount(0);
   await expect(button(page, 'Open Ice')).toHaveCount(2);
+});
+
+test('a payment for two invoices counts once, though less is owed when it is sent again', async ({ page, context }) => {
+  await startOnline(page);
+  const nena = await sellOnCredit(page, 'Aling Nena', [500, 500]);
+  await page.goto(`/online/customer/${nena}`);
+  await button(page, 'Collect Payment').click();
+  const form = page.getByRole('dialog', { name: 'Collect Payment' });
+  for (const invoice of ['INV-000001', 'INV-000002']) await page.getByRole('checkbox', { name: invoice }).click();
+  await form.getByRole('textbox', { name: 'Amount', exact: true }).fill('600');
+  await befallNextWrite(page, /allocate$/, loseAnswer);
+  await form.getByRole('button', { name: 'Collect Payment' }).click();
+  await expect(page.getByText(NO_ANSWER)).toBeVisible();
+
+  // The connection comes back, and the form reads what is owed now.
+  await context.setOffline(true);
+  await expect(form).toContainText('Offline');
+  await context.setOffline(false);
+  await expect(form).toContainText('Outstanding balance₱400.00');
+  await form.getByRole('button', { name: 'Collect Payment' }).click();
+  await expect(page.getByRole('dialog', { name: 'Payment Recorded' })).toContainText('₱600.00');
+  await button(page, 'Done').click();
+  await expect(page.getByRole('main', { name: 'Aling Nena' })).toContainText(/outstanding₱400.00/i);
 });
 
 test('a delivery becomes one draft and is received once, whichever answers get lost', async ({ page }) => {

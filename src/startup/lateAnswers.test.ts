@@ -184,7 +184,7 @@ async function fillShop(shop: Awaited<ReturnType<typeof openServerShop>>): Promi
     payment: {
       ids: customers,
       useSave: (customerId) =>
-        useRecordPayment(({ referenceNo }: { referenceNo: string }) => ({
+        useRecordPayment(customerId, ({ referenceNo }: { referenceNo: string }) => ({
           amount: 1,
           paymentDate: today,
           paymentMethodId: 'pm_cash',

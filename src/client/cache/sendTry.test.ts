@@ -62,6 +62,22 @@ test('past midnight, the same form still belongs to the day on which it was firs
   expect(days).toEqual(['2026-03-02', '2026-03-02', '2026-03-03']);
 });
 
+test('what others do meanwhile changes nothing about what is sent again', async () => {
+  const sent: number[] = [];
+  for (const [owed, failure] of [
+    [500, LOST],
+    [200, null],
+    [100, null],
+  ] as const) {
+    const pay = async (_input: object, _key: string, _isAgain: boolean, _at: number, amount: number) => {
+      sent.push(amount);
+      if (failure) throw failure;
+    };
+    await sendTry('payment', { amount: null }, pay, () => owed).catch(() => {});
+  }
+  expect(sent).toEqual([500, 500, 100]);
+});
+
 test('a changed form asks first, and what is sent then is something new', async () => {
   await send(100, LOST);
   const held = send(200);

@@ -9,6 +9,8 @@ import { newId } from '@/rules/newId';
 
 interface Try {
   input: unknown;
+  /** What was sent, where it also follows from what others have done until then. */
+  made?: unknown;
   key: string;
   /** When it was first sent. */
   at: number;
@@ -34,19 +36,20 @@ export class LeftTryError extends UnconfirmedError {
  * Sends something that must never be recorded twice. If the answer gets lost, the same input is sent again under the
  * same key, and counts once. A changed input counts as something new: the person is asked first, because the earlier try
  * may have been recorded as well. Dates that follow from today follow from `at` instead, the time of the first try: past
- * midnight, it would otherwise be sent with another date.
+ * midnight, it would otherwise be sent with another date. And what `make` has made of the input is sent again as it was.
  */
-export async function sendTry<Input, Result>(
+export async function sendTry<Input, Result, Made = undefined>(
   what: string,
   input: Input,
-  run: (input: Input, key: string, isAgain: boolean, at: number) => Promise<Result>,
+  run: (input: Input, key: string, isAgain: boolean, at: number, made: Made) => Promise<Result>,
+  make?: (input: Input) => Made,
 ): Promise<Result> {
   const person = personNow();
   const place = ownName(what);
   const earlier = unanswered.get(place);
   const isAgain = earlier !== undefined && replaceEqualDeep(earlier.input, input) === earlier.input;
   if (earlier && !isAgain && !(await ask(EARLIER_TRY))) throw new KeptBackError();
-  const sent = { input, ...(isAgain ? { key: earlier.key, at: earlier.at } : { key: newId(), at: Date.now() }) };
+  const sent = isAgain ? { ...earlier } : { input, made: make?.(input), key: newId(), at: Date.now() };
   unanswered.set(place, sent);
   keepWork(person);
   await keepBeforeSending();
@@ -60,7 +63,7 @@ export async function sendTry<Input, Result>(
     setTimeout(() => void keepWorkNow());
   };
   try {
-    const result = await run(input, sent.key, isAgain, sent.at);
+    const result = await run(input, sent.key, isAgain, sent.at, sent.made as Made);
     end();
     return result;
   } catch (error) {

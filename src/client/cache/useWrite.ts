@@ -88,18 +88,19 @@ export async function orRefresh<Result>(reply: Promise<Result>, keys: readonly Q
  * For a form that adds a record: it is recorded once, however often it is sent. An input with an id changes a record that
  * exists, and may be sent again anyway. `what` is the kind of record, by which `sendTry` finds an earlier try.
  */
-export function useAddition<Input extends object, Result>(
+export function useAddition<Input extends object, Result, Made = undefined>(
   what: string,
-  run: (input: Input, key: string, isAgain: boolean, at: number) => Promise<Result>,
+  run: (input: Input, key: string, isAgain: boolean, at: number, made: Made) => Promise<Result>,
   keys: readonly QueryKey[],
   success: SuccessText<Input, Result>,
   failure?: FailureText<Input>,
+  make?: (input: Input) => Made,
 ) {
   useEffect(() => () => giveUpTry(what), [what]);
   const runOnce = (input: Input) =>
     'id' in input && input.id !== undefined
-      ? run(input, '', false, Date.now())
-      : sendTry(what, { ...input, opened: undefined }, run);
+      ? run(input, '', false, Date.now(), make?.(input) as Made)
+      : sendTry(what, { ...input, opened: undefined }, run, make);
   const write = useWrite(runOnce, keys, success, failure);
   return {
     ...write,

@@ -53,14 +53,26 @@ export function usePayableInvoices(customerId: string, enabled = true) {
   });
 }
 
-/** Records the payment that `read` creates from the form's values. The form reports a success itself. */
-export function useRecordPayment<Draft extends object>(read: (draft: Draft) => AccountPayment | DocumentPayment) {
+/** By which `sendTry` finds a payment without an answer. */
+export function paymentOfCustomer(customerId: string): string {
+  return `payment of ${customerId}`;
+}
+
+/**
+ * Records the payment that `read` creates from the form's values. The form reports a success itself. Sent again, it stays
+ * the same payment, whatever is still owed by then.
+ */
+export function useRecordPayment<Draft extends object>(
+  customerId: string,
+  read: (draft: Draft) => AccountPayment | DocumentPayment,
+) {
   return useAddition(
-    'payment',
-    (draft: Draft, key, isRetry) => orRefresh(recordPayment(read(draft), key, isRetry), ACCOUNT_CHANGES),
+    paymentOfCustomer(customerId),
+    (_draft: Draft, key, isRetry, _at, payment) => orRefresh(recordPayment(payment, key, isRetry), ACCOUNT_CHANGES),
     ACCOUNT_CHANGES,
     quietly,
     'Could not record payment',
+    read,
   );
 }
 

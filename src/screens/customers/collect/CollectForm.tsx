@@ -57,7 +57,7 @@ export function CollectForm(props: CollectFormProps) {
 
   const form = useForm({
     start: known,
-    write: useRecordPayment((draft: CollectDraft) => paymentOf(draft, read(draft), customerId)),
+    write: useRecordPayment(customerId, (draft: CollectDraft) => paymentOf(draft, read(draft), customerId)),
     onSaved: (payment) => {
       const taken = payment.taken === undefined ? { ...reading, cashTotal: reading.applied } : payment.taken;
       const amount = taken && taken.cashTotal + reading.creditTotal;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 import type { PayableDoc } from '@/client/customers/payments';
 import { useCustomer } from '@/client/customers/useCustomers';
-import { usePayableInvoices } from '@/client/customers/usePayments';
+import { paymentOfCustomer, usePayableInvoices } from '@/client/customers/usePayments';
 import { isUnanswered } from '@/client/cache/sendTry';
 import { useFresh } from '@/client/cache/useFresh';
 import { apiErrorStatus } from '@/client/http/errors';
@@ -26,7 +26,7 @@ export function useDebt(customerId: string, given: PayableDoc | null, known: num
   const read = useFresh(invoice);
   const balance = useFresh(customer)?.balance;
   // The answer to a payment may get lost: until the same one was sent again, it stays as it was read.
-  if (read && read !== document && !(document && isUnanswered('payment'))) setDocument(read);
+  if (read && read !== document && !(document && isUnanswered(paymentOfCustomer(customerId)))) setDocument(read);
   // Who may only collect goes by what the page says.
   if (asksDocument && !document && apiErrorStatus(invoice.error) === 403) setDocument(given);
 
