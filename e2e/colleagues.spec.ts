@@ -39,14 +39,14 @@ async function fillShop(page: Page) {
     await api.put(`/orders/${order.id}/status`, { status: 'confirmed' });
     await api.post(`/orders/${order.id}/invoice`);
     const { data: invoices } = await api.get('/invoices');
-    return invoices.data[0].id as string;
+    return [invoices.data[0].id, nena.id] as [invoice: string, nena: string];
   });
 }
 
 test('a payment is collected for what is owed now, however slowly that is read', async ({ page }) => {
   test.slow();
   await startOnline(page);
-  const invoice = await fillShop(page);
+  const [invoice, nena] = await fillShop(page);
   const pay = (paid: number) =>
     elsewhere(page, 'post', `/payments/invoices/${invoice}/apply`, { amount: paid, payment_method_id: 'pm_cash' });
   await openPage(page, '/online/customers');
@@ -92,7 +92,15 @@ test('a payment is collected for what is owed now, however slowly that is read',
   await button(page, 'Collect payment').click();
   await expect(amount(page)).toHaveValue('400');
   await pay(100);
+  const credit = { customer_id: nena, amount: 50, reason: 'goodwill' };
+  const note = await elsewhere(page, 'post', '/credit-notes', credit);
   await collect(page).click();
+  await expect(amount(page)).toHaveValue('300');
+  await page.getByRole('checkbox', { name: /^Apply credit note CN/ }).click();
+  await expect(amount(page)).toHaveValue('250');
+  await elsewhere(page, 'post', `/credit-notes/${note.id}/void`, { void_reason: 'Issued twice' });
+  await collect(page).click();
+  await page.getByRole('checkbox', { name: 'Apply credit note', exact: true }).click();
   await expect(amount(page)).toHaveValue('300');
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);

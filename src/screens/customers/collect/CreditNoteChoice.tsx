@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { APPLYING_CREDIT, type CreditNote } from '@/client/customers/creditNotes';
+import { APPLYING_CREDIT, mapCreditNote, type CreditNote } from '@/client/customers/creditNotes';
 import { useFresh } from '@/client/cache/useFresh';
 import type { PayableDoc } from '@/client/customers/payments';
 import { useApplicableCredits } from '@/client/customers/useCreditNotes';
@@ -27,7 +27,11 @@ interface CreditNoteChoiceProps {
 /** The credit notes that pay part of the document. Hidden if the customer has none, and from who may not apply any. */
 export function CreditNoteChoice({ form: { draft, set }, document, total }: CreditNoteChoiceProps) {
   const mayApply = useTerminalAuth(({ user }) => userHasAll(user, APPLYING_CREDIT));
-  const notes = useFresh(useApplicableCredits(mayApply ? document.id : null)) ?? [];
+  const usable = useFresh(useApplicableCredits(mayApply ? document.id : null));
+  if (!usable) return null;
+  // A colleague may have used up a ticked one: without its row, nobody could take it out of the payment.
+  const gone = Object.keys(draft.credits).filter((id) => !usable.some((note) => note.id === id));
+  const notes = [...usable, ...gone.map((id) => mapCreditNote({ id }))];
   const due = document.amountDue;
   if (notes.length === 0) return null;
   return (
