@@ -3,7 +3,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { dice } from '@/testing/dice';
 
 import { isBarcode } from './barcode';
-import { noteChange, noteEnter, noteFocus, noteSelected, noteStrayEnter, scanInNumber } from './scannerKeys';
+import {
+  noteChange,
+  noteEnter,
+  noteFocus,
+  noteSelected,
+  noteStrayEnter,
+  noteTapped,
+  scanInNumber,
+} from './scannerKeys';
 import { hearScans, passScan, type Scan } from './scans';
 
 const FRAME_MS = 16;
@@ -53,7 +61,7 @@ afterEach(() => {
 
 interface Answers {
   shown: string;
-  change: (text: string) => void;
+  change: (text: string, caret: number) => void;
   /** True if all of the text is selected afterwards. */
   enter: (text: string) => boolean;
 }
@@ -61,39 +69,54 @@ interface Answers {
 /** A text field of Android: it ignores a text or selection from the app if more was typed meanwhile. */
 function createField(app: Answers) {
   let text = app.shown;
-  let selected = false;
+  /** The selected part, or where the caret is. */
+  let [from, to] = [0, 0];
   let typings = 0;
-  const tell = (answer: () => boolean) => {
-    const known = typings;
-    inScript(() => {
-      const selects = answer();
-      after(FRAME_MS, () => {
-        if (known !== typings) return;
+  /** How much of it the app has heard. */
+  let known = 0;
+  const answer = (selects: boolean) => {
+    const count = known;
+    after(FRAME_MS, () => {
+      if (count !== typings) return;
+      if (text !== app.shown) {
         text = app.shown;
-        selected ||= selects;
-      });
+        from = to = text.length;
+      }
+      if (selects) [from, to] = [0, text.length];
     });
   };
   return {
     focus: () => {
-      selected = true;
+      [from, to] = [0, text.length];
       inScript(() => noteFocus(app));
+    },
+    /** While it has the focus. */
+    tapAgain: (caret: number) => {
+      from = to = Math.min(caret, text.length);
+      inScript(() => {
+        noteSelected();
+        noteTapped(app.shown);
+        answer(true);
+      });
     },
     press: (key: string) => {
       const before = text;
       if (key === '\n') {
-        tell(() => app.enter(before));
+        inScript(() => answer(app.enter(before)));
         return;
       }
-      text = selected ? key : text + key;
-      selected = false;
+      const caret = from + 1;
+      const now = text.slice(0, from) + key + text.slice(to);
+      text = now;
+      from = to = caret;
       // A key that changes nothing isn't told.
-      if (text === before) return;
+      if (now === before) return;
       typings += 1;
-      const now = text;
-      tell(() => {
-        app.change(now);
-        return false;
+      const count = typings;
+      inScript(() => {
+        known = count;
+        app.change(now, caret);
+        answer(false);
       });
     },
   };
@@ -105,8 +128,8 @@ function quantityApp(): Answers & { value: string } {
   const app = {
     value: '1',
     shown: '1',
-    change: (text: string) => {
-      app.shown = noteChange(app.shown, text);
+    change: (text: string, caret: number) => {
+      app.shown = noteChange(app.shown, text, true, caret);
       misplaced = scanInNumber(app.value, app.shown, /^\d{12}/.test(app.shown));
       app.value = misplaced?.before ?? app.shown;
     },
@@ -164,8 +187,9 @@ test('a thousand series of scans and typed quantities arrive as they were sent, 
     for (let step = 0; step < 5; step += 1) {
       if (roll(2) === 0) after(roll(1500), () => beBusy(300 + roll(1700)));
       if (roll(3) === 0) {
+        if (field === quantity) field.tapAgain(roll(5));
+        else quantity.focus();
         field = quantity;
-        field.focus();
         vi.advanceTimersByTime(300);
         typed = String(1 + roll(roll(2) === 0 ? 9 : 2000));
         story.push(`types ${typed}`);

@@ -17,6 +17,8 @@ const SHORT_BARCODE = 8;
 const LETTER = /[a-z]/i;
 /** A key that comes so soon after the phone got free has waited for that. */
 const WAITED_MS = 30;
+/** A phone that isn't busy has selected by then what was tapped, and nobody has typed yet. */
+const SELECTING_MS = 50;
 const LONG_NUMBER = /\d{8}/;
 
 /** The clock of the keys. Android doesn't tell their times, and a busy phone hears of many at once. */
@@ -34,6 +36,11 @@ let standing: string[] = [];
 /** An Enter was answered. Android ignores the new text or selection of a field if more has been typed meanwhile. */
 let answered = false;
 let selected = false;
+/**
+ * Somebody has tapped a field to replace its text, which is one of these. Until Android has selected that, what is typed
+ * stands within it, between `from` and the caret. The length is that of both together.
+ */
+let tapped: { texts: string[]; from: number; length: number } | null = null;
 /** Who has pressed Enter, until something else is typed. */
 let entered: 'scanner' | 'person' | null = null;
 
@@ -70,22 +77,34 @@ function trustFields(): void {
   standing = [];
   answered = false;
   selected = false;
+  // A busy phone may only be about to tell what was typed after the tap.
+  if (tapped?.from !== Infinity) tapped = null;
 }
 
 /** Notes each change of a field that shows this. Gives its text, without what was answered but is still there. */
-export function noteChange(shown: string, text: string, inField = true): string {
+export function noteChange(shown: string, heard: string, inField = true, caret = heard.length): string {
   const late = hearKey(inField ? PAUSE_MS : LONG_PAUSE_MS);
+  const text = withoutTapped(heard, caret);
   const old = standing.find((one) => one !== '' && text.length > one.length && text.startsWith(one));
   const kept = selected ? '' : shown;
   const isBehind = answered && old !== undefined && !kept.startsWith(old);
   const own = isBehind ? kept + text.slice(old.length) : text;
   noteTyped(old === undefined ? typedInto(shown, text) : text.slice(old.length), at, late);
   if (inField) noteField(shown);
-  standing = [text, own];
-  answered = isBehind;
+  standing = [heard, own];
+  answered = isBehind || text !== heard;
   selected = false;
   entered = null;
   return own;
+}
+
+function withoutTapped(text: string, caret: number): string {
+  if (!tapped) return text;
+  const from = Math.min(tapped.from, caret - 1);
+  // Once the old text is gone, the next key makes it no longer than it was.
+  const isWithin = text.length > tapped.length && tapped.texts.includes(text.slice(0, from) + text.slice(caret));
+  tapped = isWithin ? { ...tapped, from, length: text.length } : null;
+  return isWithin ? text.slice(from, caret) : text;
 }
 
 /** The text of a field in which Enter was pressed, and what a scanner has typed of it. Null if the Enter only repeats. */
@@ -114,6 +133,8 @@ export function noteStrayEnter(shown: string, text: string): Scan | null {
 export function noteFocus(field: unknown): void {
   endTyping();
   if (field !== focused) trustFields();
+  // With the focus, Android has selected the text by itself.
+  tapped = null;
   focused = field;
   // The scanner's second Enter may arrive there.
   if (entered === 'person') entered = null;
@@ -122,6 +143,18 @@ export function noteFocus(field: unknown): void {
 /** The whole text of the field was selected. */
 export function noteSelected(): void {
   selected = true;
+  tapped = null;
+}
+
+/** The same after a tap that has only set the caret in this text: Android selects it a moment later. */
+export function noteTapped(text: string): void {
+  endTyping();
+  const tap = { texts: [text, ...standing], from: Infinity, length: 0 };
+  standing = [];
+  tapped = tap;
+  setTimeout(() => {
+    if (tapped === tap) tapped = null;
+  }, SELECTING_MS);
 }
 
 /** What a scanner has typed into a number field so far, or null for a person. */

@@ -35,7 +35,10 @@ export default async function busyPhone(): Promise<void> {
   enterText('0');
   await press('More Rice 1kg');
   await find('31 × 60.00');
-  // The field still has the focus, and is chosen anew.
+  // The field still has the focus, and is chosen anew. Then Android only sets the caret.
+  await whileBusy(() => typeKeys('Quantity of Rice 1kg', '24'));
+  await press('More Rice 1kg');
+  await find('25 × 60.00');
   await typeKeys('Quantity of Rice 1kg', '0.25');
   // The keyboard is still open when the sale is charged, and the soap stays here.
   await typeKeys('Quantity of Bath Soap', '0');

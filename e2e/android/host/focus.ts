@@ -98,7 +98,8 @@ export function enterText(text: string): void {
   const view = focused;
   if (!insert(view, text)) return;
   const field = fieldOf(view);
-  send(view, 'topChange', { text: field.text, eventCount: field.changes });
+  const { text: now, changes: eventCount, from: start, to: end } = field;
+  send(view, 'topChange', { text: now, eventCount, selection: { start, end } });
   // Its height is measured anew once the app has heard of it.
   tellApp(() => later(() => layOut(view), FRAME_MS));
 }

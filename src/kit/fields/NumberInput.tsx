@@ -14,6 +14,8 @@ const CODE = /^\d{12}|\.\d{10}/;
 const ZERO = /^0(\.00)?$/;
 /** How long after the first tap a second one may come, for people who tap everything twice. */
 const SECOND_TAP_MS = 1000;
+/** Android itself selects a word that is tapped twice within this time. */
+const DOUBLE_TAP_MS = 400;
 
 export interface NumberInputProps extends Omit<InputProps, 'ref' | 'multiline' | 'maxLength' | 'onFocus' | 'scans'> {
   value: string;
@@ -25,6 +27,7 @@ export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest 
   /** Until then, taps select everything. Someone who has typed, or taps again later, wants to correct a digit. */
   const selectsUntil = useRef(Infinity);
   const seenPresses = useRef(0);
+  const tappedAt = useRef(-Infinity);
   const field = useMisplacedScans({
     value,
     onChangeText: (text) => {
@@ -44,7 +47,9 @@ export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest 
   const selecting = useSelectOnTap((at) => {
     if (seenPresses.current !== countPresses()) selectsUntil.current = Infinity;
     seenPresses.current = countPresses();
-    if (at < selectsUntil.current || ZERO.test(value)) selectText(field.ref.current, value);
+    const isDouble = at - tappedAt.current < DOUBLE_TAP_MS;
+    tappedAt.current = at;
+    if (at < selectsUntil.current || ZERO.test(value)) selectText(field.ref.current, value, !isDouble);
     selectsUntil.current = Math.min(selectsUntil.current, at + SECOND_TAP_MS);
   });
   return (

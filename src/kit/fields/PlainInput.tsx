@@ -13,7 +13,7 @@ import { misplace } from './misplace';
 import { useFieldChain } from './useFieldChain';
 import { useFieldLabel } from './useFieldLabel';
 import { useFittingHint } from './useFittingHint';
-import { useShapedTyping } from './useShapedTyping';
+import { useShapedTyping, type Typed } from './useShapedTyping';
 
 /** The longest text that a write request may carry. */
 const LONGEST_TEXT = 2000;
@@ -107,8 +107,9 @@ export function PlainInput({
           rest.onFocus?.(event);
         }}
         onChange={(event) => {
-          const text = noteChange(rest.value ?? '', event.nativeEvent.text);
-          keepCaret(event);
+          const { text: heard, selection }: Typed['nativeEvent'] = event.nativeEvent;
+          const text = noteChange(rest.value ?? '', heard, true, selection?.end);
+          keepCaret(event, text);
           onChange?.(event);
           onChangeText?.(shape(text));
         }}
