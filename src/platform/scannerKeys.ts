@@ -108,11 +108,17 @@ function withoutTapped(text: string, caret: number): string {
 }
 
 /** The text of a field in which Enter was pressed, and what a scanner has typed of it. Null if the Enter only repeats. */
-export function noteEnter(shown: string, text: string): { text: string; scan: Scan | null } | null {
+export function noteEnter(
+  shown: string,
+  text: string,
+  takesLetters = true,
+): { text: string; scan: Scan | null } | null {
   const late = hearKey();
   // Scanners may send two, and Android tells of a number pad's twice.
   if (entered !== null) return null;
-  const scan = endRow(at, true, late);
+  const typed = typedSoFar();
+  const isCode = !takesLetters && typed.late && LETTER.test(typed.text);
+  const scan = endRow(at, true, late) ?? (isCode ? { code: typed.text, before: typed.before } : null);
   const own = answered ? shown : text;
   standing = [text, own];
   answered = true;

@@ -22,6 +22,11 @@ export default async function scanning(): Promise<void> {
   await press('Receive Stock');
   await press('Receive stock');
   await find('Search products to add');
+  // The field drops the letters, and the phone can't tell how quickly they came.
+  await type('Received date', '');
+  await whileBusy(() => scanInto('Received date', 'ABC-12345678'));
+  await find(/^No product/);
+  await type('Received date', '01022025');
   await scanCode(SOAP, { end: '\n\n' });
   await find('1 unit');
   // The first digit of the code is the one that stands in the field.

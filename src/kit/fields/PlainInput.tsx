@@ -64,7 +64,7 @@ export function PlainInput({
   const hint = useFittingHint(multiline ? undefined : rest.placeholder, { fontSize: FONT_SIZE, ...own });
 
   const enter = (event: TextInputSubmitEditingEvent) => {
-    const typed = noteEnter(rest.value ?? '', event.nativeEvent.text);
+    const typed = noteEnter(rest.value ?? '', event.nativeEvent.text, shape('A') !== '');
     if (!typed) return;
     const scan = typed.scan && isKnownByHeart?.(typed.scan.code) ? null : typed.scan;
     // A scan replaces whatever was searched before, even if it was typed behind it.
