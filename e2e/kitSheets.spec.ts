@@ -121,6 +121,19 @@ test('a long form stays above the keyboard, and closing it early loses no save',
   await notes.press('Enter');
   await expect(notes).not.toBeFocused();
   await expect(save).toHaveAttribute('aria-busy', 'false');
+
+  // Somebody presses it twice, and the second time it has given way to the button.
+  await notes.click();
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 1000);
+  await notes.press('Enter');
+  await openKeyboard(page, 0);
+  await expect.poll(() => bottomOf(save)).toBeGreaterThan(keyboardTop);
+  await page.clock.runFor(300);
+  const { x = 0, y = 0, width = 0 } = (await save.boundingBox()) ?? {};
+  await page.mouse.click(x + width - 20, y + 20);
+  await page.clock.resume();
+  await expect(save).toHaveAttribute('aria-busy', 'false');
   await save.click();
   await expect(page.getByText('Branch saved: Davao')).toBeVisible();
   await expect(sheet).toHaveCount(0);

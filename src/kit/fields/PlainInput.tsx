@@ -1,6 +1,7 @@
 import type { ComponentProps, Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputSubmitEditingEvent } from 'react-native';
 
+import { expectSecondTick } from '@/kit/SecondTapGuard';
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
@@ -64,6 +65,7 @@ export function PlainInput({
   const hint = useFittingHint(multiline ? undefined : rest.placeholder, { fontSize: FONT_SIZE, ...own });
 
   const enter = (event: TextInputSubmitEditingEvent) => {
+    expectSecondTick();
     const typed = noteEnter(rest.value ?? '', event.nativeEvent.text, shape('A') !== '');
     if (!typed) return;
     const scan = typed.scan && isKnownByHeart?.(typed.scan.code) ? null : typed.scan;
