@@ -1,10 +1,12 @@
 import { nativeNow } from './host/engine';
 import { emit } from './host/calls';
-import { find, press, startApp, texts, type, wait } from './host/phone';
+import { find, goBack, press, startApp, texts, type, wait } from './host/phone';
 import { line, type Fate } from './host/server';
 import { any, pressAtRandom } from './randomPresses';
 import { onPhone } from './shop';
 
+const STARTING_MS = 5000;
+const GREETING = /^Good \w+, /;
 const AGAIN = 'End other sessions and continue';
 
 /** What happens to one request in thirty. */
@@ -53,17 +55,27 @@ export default async function randomOnline(): Promise<void> {
       await press(texts().includes(AGAIN) ? AGAIN : 'Sign in and continue');
       await wait(500);
     } else if (turns % 250 === 0) {
-      startApp();
-      await find(/^Good \w+, /);
+      await startAgain();
     } else if (turns % 60 === 0) {
       for (const state of ['background', 'active']) emit('appStateDidChange', { app_state: state });
     }
   });
 
   line.fateOf = () => 'answered';
-  startApp();
-  await find(/^Good \w+, /);
+  await startAgain();
   await press(onPhone ? 'Register' : 'Point of Sale');
   await press(/POS Terminal/);
   await find('Search or scan barcode');
+}
+
+/** What somebody was typing comes back, too, and is in the way of the dashboard. */
+async function startAgain(): Promise<void> {
+  startApp();
+  await wait(STARTING_MS);
+  for (let pages = 0; pages < 5 && !texts().some((text) => GREETING.test(text)); pages += 1) {
+    if (texts().includes('Discard and leave')) await press('Discard and leave');
+    else goBack();
+    await wait(500);
+  }
+  await find(GREETING);
 }

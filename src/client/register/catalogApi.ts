@@ -26,6 +26,6 @@ export const catalogApi = {
 /** A row without an id could be neither stored nor sold. */
 async function fetchPage<T extends ProductSyncPage | DiscountSyncPage>(path: string, params: object): Promise<T> {
   const { data: page } = await api.get<T>(path, { params });
-  if (!Array.isArray(page.data)) throw new Error('The reply is no page of the catalogue.');
+  if (![page.data, page.removed_ids].every(Array.isArray)) throw new Error('The reply is no page of the catalogue.');
   return { ...page, data: page.data.filter((row: { id?: unknown } | null) => str(row?.id) !== null) };
 }
