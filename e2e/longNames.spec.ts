@@ -117,6 +117,45 @@ test('amounts of millions, dates and buttons stay whole in small windows', async
   }
 });
 
+test('a sale of a million on account stays whole on a phone with larger letters', async ({ page, viewport }) => {
+  test.skip((viewport?.width ?? 0) >= 768, 'The letters of a tablet leave more room.');
+  const { poll } = expect.configure({ soft: true });
+  const expectWhole = (where: string) => poll(() => page.evaluate(findCut), where).toEqual([]);
+  await page.setViewportSize({ width: 360, height: 740 });
+  await page.addInitScript(() => {
+    globalThis.letterScale = 1.3;
+  });
+  await startShop(page);
+  await page.evaluate(async () => {
+    const api = shopApi!;
+    await api.post('/products', { name: 'Ultrasound machine', selling_price: 1_250_000.5, is_trackable: false });
+    await api.post('/customers', { type: 'company', company_name: 'San Isidro Hospital', credit_limit: 90_000_000 });
+    await api.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 0 });
+  });
+
+  await openPage(page, '/online');
+  await button(page, /^Ultrasound/).click();
+  await button(page, /^Review sale/).click();
+  await button(page, 'Browse customers').click();
+  await button(page, /^San Isidro/).click();
+  await expectWhole('the cart');
+  await button(page, /^Complete order/).click();
+  await expect(page.getByText('Credit left', { exact: true })).toBeVisible();
+  await expectWhole('the payment');
+  await button(page, /^Complete order/)
+    .last()
+    .click();
+  await button(page, 'Next sale').click();
+
+  await openPage(page, '/online/customers');
+  await button(page, /^Open San Isidro/).click();
+  for (const tab of ['Sales', 'Credit & AR']) {
+    await page.getByRole('tab', { name: tab, exact: true }).click();
+    await expect(page.getByText('₱1,250,000.50').last()).toBeVisible();
+    await expectWhole(tab);
+  }
+});
+
 /** Neither beyond the sides of the window, nor below something else. */
 function isInSight(part: Element): boolean {
   if (part.getBoundingClientRect().right > innerWidth) return false;

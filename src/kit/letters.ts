@@ -19,3 +19,8 @@ export function wordWidth(text: string, size: number): number {
 export function wholeWords(text: string, size: number): number {
   return areLettersHuge() ? wordWidth(text, size) : 0;
 }
+
+/** For the texts in a row that wraps: they take all the room that the others leave, and a line of their own below `least`. */
+export function filling(least: number) {
+  return { flexGrow: 1, flexBasis: least, maxWidth: '100%' } as const;
+}

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { View } from 'react-native';
+import { PixelRatio, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useBelowNotices } from '@/kit/sheets/useBelowNotices';
@@ -87,6 +87,7 @@ function Tab({ group: { id, label, icon }, selected, waiting, onPress }: TabProp
         weight={selected ? 'bold' : 'medium'}
         color={selected ? 'color-brand-strong' : 'color-text-muted'}
         numberOfLines={1}
+        adjustsFontSizeToFit={PixelRatio.getFontScale() > 1}
         maxFontSizeMultiplier={1.1}
       >
         {label}

@@ -2,7 +2,7 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import type { PropsWithChildren } from 'react';
 import { View } from 'react-native';
 
-import { areLettersHuge, linesOf, wholeWords } from '@/kit/letters';
+import { areLettersHuge, filling, linesOf, wordWidth } from '@/kit/letters';
 import { Eyebrow } from '@/kit/Eyebrow';
 import { Figure } from '@/kit/Figure';
 import { Note } from '@/kit/display/Note';
@@ -70,7 +70,7 @@ function ItemLine({ item: { name, batch = '', qtyPrice = '', total, sub = '', on
   } as const;
   const content = (
     <>
-      <View style={{ flex: 1, minWidth: wholeWords(qtyPrice, 12), gap: 1 }}>
+      <View style={[filling(Math.max(wordWidth(name, 14.5), wordWidth(qtyPrice, 12))), { gap: 1 }]}>
         <Text size={13.5} weight="medium" numberOfLines={linesOf(2)}>
           {name}
         </Text>

@@ -43,7 +43,7 @@ export function StepCard({ n = 0, title, sub = '', flat = false, children }: Ste
               backgroundColor: colors['color-brand-soft'],
             }}
           >
-            <Text size={11.5} weight="bold" color="color-brand-strong">
+            <Text size={11.5} weight="bold" color="color-brand-strong" allowFontScaling={false}>
               {n}
             </Text>
           </View>

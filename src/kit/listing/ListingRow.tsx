@@ -6,7 +6,7 @@ import { Figure } from '@/kit/Figure';
 import { IconTile } from '@/kit/display/IconTile';
 import { Pill } from '@/kit/display/Pill';
 import type { IconType } from '@/kit/IconType';
-import { areLettersHuge, linesOf } from '@/kit/letters';
+import { areLettersHuge, filling, linesOf, wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
@@ -130,11 +130,22 @@ function RowMark({ icon, tone, selected = false, muted = false }: ListingRowProp
   );
 }
 
-const FIGURES_BESIDE = { maxWidth: '42%', alignItems: 'flex-end', gap: 4 } as const;
+const TEXTS_AND_FIGURES = {
+  flex: 1,
+  flexDirection: 'row',
+  flexWrap: 'wrap',
+  alignItems: 'center',
+  justifyContent: 'flex-end',
+  columnGap: 12,
+  rowGap: 4,
+} as const;
+const FIGURES_BESIDE = { maxWidth: '100%', alignItems: 'flex-end', gap: 4 } as const;
 const FIGURES_BELOW = { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 } as const;
 
 function StackedTexts({ below, ...props }: ListingRowProps & { below: boolean }) {
-  const { title, meta, extra, value, pill } = props;
+  const { title, meta = '', extra = '', value, pill } = props;
+  // A title is often a code in capitals and figures, which are wide.
+  const least = Math.max(wordWidth(title, 15), wordWidth(meta, 12), wordWidth(extra, 11.5));
   const figures = (isShown(value) || isShown(pill)) && (
     <View style={below ? FIGURES_BELOW : FIGURES_BESIDE}>
       <Value {...props} />
@@ -142,8 +153,8 @@ function StackedTexts({ below, ...props }: ListingRowProps & { below: boolean })
     </View>
   );
   return (
-    <>
-      <View style={{ flex: 1 }}>
+    <View style={TEXTS_AND_FIGURES}>
+      <View style={filling(least)}>
         {/* Two products often differ only in their last word, such as the strength of a medicine. */}
         {isShown(title) && <Title {...props} lines={3} />}
         {/* Its end is often a date. */}
@@ -156,7 +167,7 @@ function StackedTexts({ below, ...props }: ListingRowProps & { below: boolean })
         {below && figures}
       </View>
       {!below && figures}
-    </>
+    </View>
   );
 }
 
@@ -208,13 +219,15 @@ function Title({ title, muted, lines }: ListingRowProps & { lines: number }) {
 
 /** Keeps a date and its time on one line, and ends no line with a separator. */
 const GLUED = / (?=\d\d?:\d\d|[AP]M\b)|(?<= ·) /g;
+/** Larger letters may need a line for each. */
+const LARGE_GLUED = / (?=[AP]M\b)|(?<= ·) /g;
 /** A date with its time rarely fits behind other facts. */
 const BEFORE_MOMENT = / · (?=[\d/-]{10} \d\d?:\d\d)/;
 
 function Meta({ lines, children }: LinesProps & { children: string }) {
   return (
     <Text size={12} color="color-text-muted" numberOfLines={linesOf(lines)}>
-      {children.replace(GLUED, '\u00A0')}
+      {children.replace(PixelRatio.getFontScale() > 1 ? LARGE_GLUED : GLUED, '\u00A0')}
     </Text>
   );
 }

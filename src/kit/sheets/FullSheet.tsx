@@ -10,6 +10,7 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { useRoomForBar } from '@/kit/useRoomForBar';
+import { useKeyboardInset } from '@/platform/keyboard';
 import { useWindowSize } from '@/platform/useWindowSize';
 
 import { Layer } from './Layer';
@@ -47,6 +48,7 @@ type PanelProps = Omit<FullSheetProps, 'visible'> & { tablet: boolean };
 function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, footer, onClose, children }: PanelProps) {
   const colors = useThemeColors();
   const { top, right: end, bottom, left } = useSafeAreaInsets();
+  const keyboard = useKeyboardInset();
   const line = colors['color-border'];
   const Back = tablet ? X : ChevronLeft;
   // Beside it, large letters would break the title.
@@ -64,7 +66,12 @@ function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, foot
             maxWidth: tablet ? 960 : undefined,
             overflow: 'hidden',
             borderRadius: tablet ? 20 : 0,
-            ...(!tablet && { paddingTop: top, paddingRight: end, paddingBottom: bottom, paddingLeft: left }),
+            ...(!tablet && {
+              paddingTop: top,
+              paddingRight: end,
+              paddingBottom: keyboard > 0 ? 0 : bottom,
+              paddingLeft: left,
+            }),
             backgroundColor: colors['color-canvas'],
           }}
         >
@@ -110,10 +117,10 @@ function Panel({ tablet, title, subtitle = '', closeLabel = 'Close', right, foot
   );
 }
 
-/** What stays in place below the content. */
-export function SheetFooter({ children }: PropsWithChildren) {
+/** What stays in place below the content, unless the keyboard leaves less than `least` above it. */
+export function SheetFooter({ least, children }: PropsWithChildren<{ least?: number }>) {
   const colors = useThemeColors();
-  const room = useRoomForBar();
+  const room = useRoomForBar(least);
   const belowNotices = useBelowNotices();
   return (
     room && (

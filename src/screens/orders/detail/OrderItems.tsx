@@ -6,7 +6,7 @@ import { HeadRow } from '@/kit/detail/HeadRow';
 import { RowBox } from '@/kit/detail/RowBox';
 import { Pill } from '@/kit/display/Pill';
 import { Figure } from '@/kit/Figure';
-import { areLettersHuge } from '@/kit/letters';
+import { areLettersHuge, wordWidth } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { fmt, peso } from '@/rules/fmt';
 
@@ -100,7 +100,7 @@ interface ProductProps {
 function Product({ item, below = '', alone = false }: ProductProps) {
   const { name, variant, lots, returned } = item;
   return (
-    <View style={[{ gap: 3 }, alone ? { width: '100%' } : { flex: 1, minWidth: 0 }]}>
+    <View style={[{ gap: 3 }, alone ? { width: '100%' } : { flex: 1, minWidth: wordWidth(below, 12.5) }]}>
       <Text size={13} weight="semibold">
         {[name, variant].filter(Boolean).join(' — ')}
       </Text>

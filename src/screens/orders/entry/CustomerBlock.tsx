@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import type { CustomerSummary } from '@/client/customers/customers';
 import { Button } from '@/kit/controls/Button';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
+import { filling, wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -38,9 +39,11 @@ export function CustomerBlock({ customer, levelName, total, bad, onOpen }: Custo
         backgroundColor: colors['color-surface-muted'],
       }}
     >
-      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 10 }}>
+      <View
+        style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end', gap: 10 }}
+      >
         <InitialsBadge name={customer.name} />
-        <View style={{ flex: 1, gap: 2 }}>
+        <View style={[filling(wordWidth(customer.name, 14)), { gap: 2 }]}>
           <Text size={14} weight="bold">
             {customer.name}
           </Text>

@@ -10,7 +10,7 @@ import { RemoveButton } from '@/kit/entry/RemoveButton';
 import { useRefusedLine } from '@/kit/entry/useRefusedLine';
 import { inStepBox, StepBox } from '@/kit/fields/Stepper';
 import { Figure } from '@/kit/Figure';
-import { wholeWords } from '@/kit/letters';
+import { wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -105,7 +105,7 @@ export const LineCard = memo(function LineCard(props: LineCardProps) {
           >
             <QtyInput line={line} onChange={onChange} style={inStepBox(line.qty)} />
           </StepBox>
-          <View style={{ flex: 1, minWidth: Math.max(70, wholeWords(price, 12)) }}>
+          <View style={{ flex: 1, minWidth: Math.max(70, wordWidth(price, 12)) }}>
             <Text size={12} color="color-text-muted">
               {quantityText(line)}
             </Text>

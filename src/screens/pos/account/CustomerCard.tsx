@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { Card } from '@/kit/Card';
 import { InitialsBadge } from '@/kit/display/InitialsBadge';
 import { Figure } from '@/kit/Figure';
+import { filling, wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -29,9 +30,19 @@ export function CustomerCard({ customer, lines, creditLeft, onRemove }: Customer
     .find(({ price_level_id: id }) => id === preferredPriceLevelId)?.name;
   const about = [level && `${level} pricing`, termsLabel(paymentTerms)].filter(Boolean).join(' · ');
   return (
-    <Card style={{ flexDirection: 'row', alignItems: 'center', gap: 10, paddingVertical: 10, paddingLeft: 14 }}>
+    <Card
+      style={{
+        flexDirection: 'row',
+        flexWrap: 'wrap',
+        alignItems: 'center',
+        justifyContent: 'flex-end',
+        gap: 10,
+        paddingVertical: 10,
+        paddingLeft: 14,
+      }}
+    >
       <InitialsBadge name={name} />
-      <View style={{ flex: 1 }}>
+      <View style={filling(wordWidth(name, 14))}>
         <Text size={14} weight="bold">
           {name}
         </Text>
@@ -41,21 +52,23 @@ export function CustomerCard({ customer, lines, creditLeft, onRemove }: Customer
           </Text>
         )}
       </View>
-      <View accessible style={{ alignItems: 'flex-end' }}>
-        <Text size={11} color="color-text-muted">
-          Credit left
-        </Text>
-        <Figure size={13} weight="bold">
-          {creditLeft === null ? 'No limit' : peso(creditLeft)}
-        </Figure>
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 10 }}>
+        <View accessible style={{ alignItems: 'flex-end' }}>
+          <Text size={11} color="color-text-muted">
+            Credit left
+          </Text>
+          <Figure size={13} weight="bold">
+            {creditLeft === null ? 'No limit' : peso(creditLeft)}
+          </Figure>
+        </View>
+        <Tappable
+          accessibilityLabel="Remove customer"
+          onPress={onRemove}
+          style={{ width: 44, height: 44, alignItems: 'center', justifyContent: 'center' }}
+        >
+          <UserX size={18} color={danger} />
+        </Tappable>
       </View>
-      <Tappable
-        accessibilityLabel="Remove customer"
-        onPress={onRemove}
-        style={{ width: 44, height: 44, alignItems: 'center', justifyContent: 'center' }}
-      >
-        <UserX size={18} color={danger} />
-      </Tappable>
     </Card>
   );
 }

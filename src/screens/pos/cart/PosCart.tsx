@@ -54,7 +54,8 @@ export function PosCart({
         above={low ? buyer : null}
         below={tight ? <View style={{ padding: 14 }}>{totals}</View> : null}
       />
-      <SheetFooter>
+      {/* The buyer takes room as well. */}
+      <SheetFooter least={280}>
         <View style={{ gap: 8 }}>
           {!tight && totals}
           <ChargeButton onPress={onCharge} />

@@ -6,6 +6,7 @@ import { Eyebrow } from '@/kit/Eyebrow';
 import { Figure } from '@/kit/Figure';
 import { FittingFigure } from '@/kit/FittingFigure';
 import { useWideForm } from '@/kit/form/useWideForm';
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -107,7 +108,7 @@ function ItemLine({ item: { name, qty, line } }: { item: CheckoutItem }) {
       }}
     >
       <View style={{ flex: 1 }}>
-        <Text size={13.5} weight="medium" numberOfLines={1}>
+        <Text size={13.5} weight="medium" numberOfLines={linesOf(2)}>
           {name}
         </Text>
         <Figure size={12} color="color-text-muted" style={{ flexShrink: 1 }}>

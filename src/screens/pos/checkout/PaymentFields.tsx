@@ -6,6 +6,7 @@ import { AlertText } from '@/kit/AlertText';
 import { Card } from '@/kit/Card';
 import { Figure } from '@/kit/Figure';
 import { Input } from '@/kit/fields/Input';
+import { filling, wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -129,8 +130,10 @@ interface TenderLineProps {
 function TenderLine({ method, tender: { amount, reference }, onRemove }: TenderLineProps) {
   const muted = useThemeColor('color-text-muted');
   return (
-    <View style={{ flexDirection: 'row', alignItems: 'center', gap: 4 }}>
-      <View style={{ flex: 1 }}>
+    <View
+      style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end', columnGap: 4 }}
+    >
+      <View style={filling(wordWidth(method?.name ?? '', 13.5))}>
         <Text size={13.5} weight="semibold" numberOfLines={1}>
           {method?.name ?? 'Payment'}
         </Text>

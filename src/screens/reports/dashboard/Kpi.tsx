@@ -4,7 +4,7 @@ import { FittingFigure } from '@/kit/FittingFigure';
 import { Card } from '@/kit/Card';
 import { IconTile } from '@/kit/display/IconTile';
 import type { IconType } from '@/kit/IconType';
-import { wordWidth } from '@/kit/letters';
+import { filling, wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import type { Tone } from '@/kit/theme/tones';
@@ -25,12 +25,7 @@ export function Kpi({ label, value, icon, tone, trend, sub, danger = false, onPr
   const tile = (
     <Card accessible={!onPress} style={{ flexGrow: 1, gap: 4, padding: 12 }}>
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6 }}>
-        <Text
-          size={11.5}
-          weight="medium"
-          color="color-text-muted"
-          style={{ flexGrow: 1, flexBasis: wordWidth(label, 11.5), maxWidth: '100%' }}
-        >
+        <Text size={11.5} weight="medium" color="color-text-muted" style={filling(wordWidth(label, 11.5))}>
           {label}
         </Text>
         <IconTile icon={icon} tone={tone} size={28} radius={8} />

@@ -6,7 +6,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { IconTile } from '@/kit/display/IconTile';
 import { TileRows } from '@/kit/display/TileRows';
 import { useShellLayout } from '@/kit/shellLayout';
-import { linesOf, wordWidth } from '@/kit/letters';
+import { filling, linesOf, wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -82,12 +82,7 @@ function ActionTile({ action, waiting, onPress }: ActionTileProps) {
     >
       <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 5 }}>
         <IconTile icon={icon ?? module.icon} tone={module.tone} size={24} radius={7} />
-        <Text
-          size={12}
-          weight="semibold"
-          numberOfLines={lines}
-          style={{ flexGrow: 1, flexBasis: wordWidth(label, 13), maxWidth: '100%' }}
-        >
+        <Text size={12} weight="semibold" numberOfLines={lines} style={filling(wordWidth(label, 13))}>
           {label}
         </Text>
       </View>
