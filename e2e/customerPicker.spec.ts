@@ -71,12 +71,15 @@ test('a new customer who is read after the picker was closed gets no sale on the
   await expect(button(page, /^Complete sale/)).toBeVisible();
 
   await button(page, 'Back to cart').click();
+  // The office has added somebody.
+  await page.evaluate(() => shopApi?.post('/customers', { type: 'company', company_name: 'Aling Rosa' }));
   await button(page, 'Browse customers').click();
+  await expect(button(page, /^Aling Rosa/)).toBeVisible({ timeout: 20_000 });
   const ben = button(page, /^Ben Cruz/);
   await expect(ben).toBeEnabled();
   // The office gives him another price level, and the cashier is faster than the news.
   await page.evaluate(async () => {
-    const { data } = await shopApi!.get('/customers');
+    const { data } = await shopApi!.get('/customers', { params: { search: 'Ben' } });
     await shopApi!.put(`/customers/${data.data[0].id}`, { preferred_price_level_id: 'pl_wholesale' });
   });
   const tell = await holdBack(page, '/customers/');
