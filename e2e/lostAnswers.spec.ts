@@ -296,10 +296,15 @@ test('a payment for two invoices counts once, though less is owed when it is sen
   await form.getByRole('button', { name: 'Collect Payment' }).click();
   await expect(page.getByText(NO_ANSWER)).toBeVisible();
 
-  // The connection comes back, and the form reads what is owed now.
+  // The connection comes back, and later the app has ended.
   await context.setOffline(true);
   await expect(form).toContainText('Offline');
+  const read = page.waitForResponse(/invoices\?.*payable/);
   await context.setOffline(false);
+  await (await read).finished();
+  await expect(form).not.toContainText('Offline');
+  await expect(form).toContainText(/Remaining Balance₱400.00/);
+  await page.reload();
   await expect(form).toContainText('Outstanding balance₱400.00');
   await form.getByRole('button', { name: 'Collect Payment' }).click();
   await expect(page.getByRole('dialog', { name: 'Payment Recorded' })).toContainText('₱600.00');

@@ -7,7 +7,7 @@ import { phDayKey } from '@/rules/businessTime';
 import { LOST, refused } from '@/testing/failures';
 import { guest } from '@/testing/guest';
 
-import { giveUpTry, sendTry } from './sendTry';
+import { giveUpTry, isToRepeat, sendTry } from './sendTry';
 
 /** The key of each request, in the order in which they were sent. */
 let keys: string[] = [];
@@ -82,9 +82,12 @@ test('a changed form asks first, and what is sent then is something new', async 
   await send(100, LOST);
   const held = send(200);
   expect(useQuestion.getState()?.message).toContain('may have been recorded');
+  expect(isToRepeat('adjustment')).toBe(true);
   answerQuestion(false);
   expect(await held).toBe('Not sent.');
   expect(order()).toEqual([1]);
+  // From now on, its form shows what has become of it.
+  expect(isToRepeat('adjustment')).toBe(false);
 
   const sent = send(200);
   answerQuestion(true);

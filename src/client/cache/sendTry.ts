@@ -14,6 +14,8 @@ interface Try {
   key: string;
   /** When it was first sent. */
   at: number;
+  /** Somebody wants to look what became of it. */
+  doubted?: boolean;
 }
 
 /** The tries without an answer, by person and by what they add. They outlive a lock and the app, like typed work. */
@@ -48,7 +50,10 @@ export async function sendTry<Input, Result, Made = undefined>(
   const place = ownName(what);
   const earlier = unanswered.get(place);
   const isAgain = earlier !== undefined && replaceEqualDeep(earlier.input, input) === earlier.input;
-  if (earlier && !isAgain && !(await ask(EARLIER_TRY))) throw new KeptBackError();
+  if (earlier && !isAgain && !(await ask(EARLIER_TRY))) {
+    earlier.doubted = true;
+    throw new KeptBackError();
+  }
   const sent = isAgain ? { ...earlier } : { input, made: make?.(input), key: newId(), at: Date.now() };
   unanswered.set(place, sent);
   keepWork(person);
@@ -83,6 +88,12 @@ export const EARLIER_TRY = {
 /** Whether the server may have recorded something that this device doesn't know of yet. */
 export function isUnanswered(what: string): boolean {
   return unanswered.has(ownName(what));
+}
+
+/** The same, unless somebody rather looks than sends it again. */
+export function isToRepeat(what: string): boolean {
+  const sent = unanswered.get(ownName(what));
+  return sent !== undefined && !sent.doubted;
 }
 
 /** For a form that is closed: whatever it adds next counts as new. */

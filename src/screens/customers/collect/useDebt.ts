@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { PayableDoc } from '@/client/customers/payments';
 import { useCustomer } from '@/client/customers/useCustomers';
 import { paymentOfCustomer, usePayableInvoices } from '@/client/customers/usePayments';
-import { isUnanswered } from '@/client/cache/sendTry';
+import { isToRepeat } from '@/client/cache/sendTry';
 import { useFresh } from '@/client/cache/useFresh';
 import { apiErrorStatus } from '@/client/http/errors';
 import { useInvoiceOne } from '@/client/orders/useInvoices';
@@ -22,11 +22,10 @@ export function useDebt(customerId: string, given: PayableDoc | null, known: num
   const asksCustomer = given === null && known !== undefined && !isLocalBackend();
   const customer = useCustomer(asksCustomer ? customerId : '');
   const open = usePayableInvoices(customerId, given === null);
-  const listed = useFresh(open);
+  const listed = useAsRead(useFresh(open), customerId);
+  const balance = useAsRead(useFresh(customer)?.balance, customerId);
   const read = useFresh(invoice);
-  const balance = useFresh(customer)?.balance;
-  // The answer to a payment may get lost: until the same one was sent again, it stays as it was read.
-  if (read && read !== document && !(document && isUnanswered(paymentOfCustomer(customerId)))) setDocument(read);
+  if (read && read !== document && !(document && isToRepeat(paymentOfCustomer(customerId)))) setDocument(read);
   // Who may only collect goes by what the page says.
   if (asksDocument && !document && apiErrorStatus(invoice.error) === 403) setDocument(given);
 
@@ -38,4 +37,16 @@ export function useDebt(customerId: string, given: PayableDoc | null, known: num
     /** Set until it is known what is owed. */
     unread: (given && !document) || (asksCustomer && balance === undefined) ? asked : null,
   };
+}
+
+/**
+ * The answer to a payment may get lost: until the same one was sent again, what is owed stays as it was read. Otherwise the
+ * form would count the money a second time, and show some of it as change.
+ */
+function useAsRead<Data>(read: Data | undefined, customerId: string): Data | undefined {
+  const [known, setKnown] = useState(read);
+  // The compiler keeps an answer that is handed on: this one has to be asked for in each render.
+  if (read !== known && (known === undefined || isLocalBackend() || !isToRepeat(paymentOfCustomer(customerId))))
+    setKnown(read);
+  return known;
 }
