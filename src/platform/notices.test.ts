@@ -4,10 +4,11 @@ import { dismissErrors, notify, onPhone, useNotices, warn } from './notices';
 
 beforeEach(() => {
   vi.useFakeTimers();
+  // Of tests that ran before.
+  useNotices.setState([], true);
 });
 
 afterEach(() => {
-  useNotices.setState([], true);
   vi.useRealTimers();
 });
 

@@ -1,5 +1,5 @@
 import { MutationObserver, onlineManager, QueryObserver } from '@tanstack/react-query';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { useNotices } from '@/platform/notices';
@@ -8,11 +8,12 @@ import { refused } from '@/testing/failures';
 import { queryClient } from './queryClient';
 import { writeOptions } from './useWrite';
 
+beforeEach(() => useNotices.setState([], true));
+
 afterEach(() => {
   queryClient.clear();
   onlineManager.setOnline(true);
   useSyncStatus.setState({ online: true });
-  useNotices.setState([], true);
 });
 
 const shown = () => useNotices.getState().map(({ type, title, text }) => [type, title, text]);
