@@ -156,6 +156,25 @@ test('a sale of a million on account stays whole on a phone with larger letters'
   }
 });
 
+test("a drawer is counted in half of a phone's screen with larger letters", async ({ page, viewport }) => {
+  test.skip((viewport?.width ?? 0) >= 768, 'Half of a tablet is larger.');
+  await page.setViewportSize({ width: 360, height: 320 });
+  await page.addInitScript(() => {
+    globalThis.letterScale = 1.3;
+  });
+  await startShop(page);
+  await page.evaluate(() => shopApi!.post('/pos/sessions/open', { terminal_id: 'local-terminal', opening_cash: 0 }));
+  await openPage(page, '/online');
+  await button(page, 'Maria Santos menu').click();
+  await button(page, 'End shift').click();
+  const count = page.getByLabel('Counted cash');
+  await count.fill('0');
+  await count.scrollIntoViewIfNeeded();
+  await expect(count).toBeInViewport({ ratio: 1 });
+  await button(page, /^Close shift/).click();
+  await expect(page.getByText('Shift closed').first()).toBeVisible();
+});
+
 /** Neither beyond the sides of the window, nor below something else. */
 function isInSight(part: Element): boolean {
   if (part.getBoundingClientRect().right > innerWidth) return false;

@@ -23,7 +23,7 @@ export function HeroCard({ hero, minis }: { hero: CardFigure; minis: readonly Ca
             style={{
               flexGrow: 1,
               width: '45%',
-              minWidth: eyebrowWidth(mini.label) + 20,
+              minWidth: eyebrowWidth(mini.label, true) + 16,
               padding: 10,
               borderRadius: 10,
               backgroundColor: raised,

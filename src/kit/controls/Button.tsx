@@ -79,7 +79,7 @@ export function Button({
       style={({ pressed }) => [
         {
           ...box,
-          // A long label in large letters takes several lines rather than leave the screen.
+          // A long label takes several lines rather than leave the screen.
           maxWidth: '100%',
           flexDirection: 'row',
           alignItems: 'center',
@@ -103,7 +103,7 @@ export function Button({
           size={font}
           weight="bold"
           color={ink}
-          numberOfLines={linesOf(1)}
+          numberOfLines={linesOf(2)}
           style={{ flexShrink: 1, textAlign: 'center' }}
         >
           {label}

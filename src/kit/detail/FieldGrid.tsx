@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
-import { areLettersHuge } from '@/kit/letters';
+import { areLettersHuge, wordWidth } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -27,7 +27,16 @@ export function FieldGrid({ fields }: { fields: readonly { l: string; v: string;
         const Value = mono ? Figure : Text;
         const isAlone = perRow === 1 || (place % 2 === 0 && place === fields.length - 1);
         return (
-          <View key={l} accessible style={{ width: isAlone ? '100%' : '50%', paddingHorizontal: 8 }}>
+          <View
+            key={l}
+            accessible
+            style={{
+              width: isAlone ? '100%' : '50%',
+              minWidth: mono ? wordWidth(v, 13) + 2 * 8 : 0,
+              maxWidth: '100%',
+              paddingHorizontal: 8,
+            }}
+          >
             <Text size={10} weight="semibold" color="color-text-muted" style={{ textTransform: 'uppercase' }}>
               {l}
             </Text>

@@ -36,7 +36,14 @@ export function SumRow({ label, value, tone, big = false, live = false }: SumRow
       >
         {label}
       </Text>
-      <Figure size={big ? 18 : 13.5} weight="bold" color={tone && INK[tone]} style={{ marginLeft: 'auto' }}>
+      <Figure
+        size={big ? 18 : 13.5}
+        weight="bold"
+        color={tone && INK[tone]}
+        // Twice as large, tens of millions would break on a phone.
+        maxFontSizeMultiplier={big ? 1.5 : undefined}
+        style={{ marginLeft: 'auto' }}
+      >
         {value}
       </Figure>
     </View>

@@ -14,6 +14,7 @@ import { BACKDROP } from '@/kit/sheets/SheetFrame';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
+import { useLowWindow } from '@/kit/useLowWindow';
 import { ScrollView } from '@/platform/ScrollView';
 
 import { DrawerActions } from './DrawerActions';
@@ -33,6 +34,9 @@ interface TransactionDetailDrawerProps extends PropsWithChildren {
 
 /** Shows one record over the screen that lists it. The children follow the record. */
 export function TransactionDetailDrawer({ model, tablet, onClose, footer, children }: TransactionDetailDrawerProps) {
+  // In half of a phone's screen, the actions would leave no room for the record.
+  const scrolls = useLowWindow(330);
+  const actions = model && (footer ?? <DrawerActions model={model} />);
   return (
     <Layer visible={model !== null} onClose={onClose} enter={tablet ? 'fade' : 'bottom'} backdrop={BACKDROP}>
       {model && (
@@ -49,8 +53,9 @@ export function TransactionDetailDrawer({ model, tablet, onClose, footer, childr
             ) : (
               <DrawerBody model={model}>{children}</DrawerBody>
             )}
+            {scrolls && actions}
           </ScrollView>
-          {footer ?? <DrawerActions model={model} />}
+          {!scrolls && actions}
         </DrawerPanel>
       )}
     </Layer>

@@ -1,5 +1,5 @@
 import Check from 'lucide-react-native/icons/check';
-import { memo, useContext, useRef, type ReactNode } from 'react';
+import { memo, useContext, useRef } from 'react';
 import { PixelRatio, View, type GestureResponderEvent } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
@@ -206,7 +206,7 @@ function isShown(text: string | undefined): text is string {
 
 interface LinesProps {
   lines: number;
-  children: ReactNode;
+  children: string;
 }
 
 function Title({ title, muted, lines }: ListingRowProps & { lines: number }) {
@@ -217,17 +217,22 @@ function Title({ title, muted, lines }: ListingRowProps & { lines: number }) {
   );
 }
 
-/** Keeps a date and its time on one line, and ends no line with a separator. */
-const GLUED = / (?=\d\d?:\d\d|[AP]M\b)|(?<= ·) /g;
+/** Keeps a date and its time on one line, unless they begin the text, and ends no line with a separator. */
+const GLUED = /(?<!^[\d/-]{10}) (?=\d\d?:\d\d)| (?=[AP]M\b)|(?<= ·) /g;
 /** Larger letters may need a line for each. */
 const LARGE_GLUED = / (?=[AP]M\b)|(?<= ·) /g;
 /** A date with its time rarely fits behind other facts. */
 const BEFORE_MOMENT = / · (?=[\d/-]{10} \d\d?:\d\d)/;
 
-function Meta({ lines, children }: LinesProps & { children: string }) {
+/** Larger letters may also need a line for an amount or a date and one for the word before it. */
+function unglued(text: string): string {
+  return PixelRatio.getFontScale() > 1 ? text.replaceAll('\u00A0', ' ') : text;
+}
+
+function Meta({ lines, children }: LinesProps) {
   return (
     <Text size={12} color="color-text-muted" numberOfLines={linesOf(lines)}>
-      {children.replace(PixelRatio.getFontScale() > 1 ? LARGE_GLUED : GLUED, '\u00A0')}
+      {unglued(children).replace(PixelRatio.getFontScale() > 1 ? LARGE_GLUED : GLUED, '\u00A0')}
     </Text>
   );
 }
@@ -246,7 +251,7 @@ function StackedMeta({ children }: { children: string }) {
 function Extra({ lines, tone = 'muted', children }: LinesProps & { tone?: Tone }) {
   return (
     <Text size={11.5} color={TONE_TOKENS[tone].fg} numberOfLines={linesOf(lines)}>
-      {children}
+      {unglued(children)}
     </Text>
   );
 }

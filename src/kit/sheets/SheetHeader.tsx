@@ -6,6 +6,8 @@ import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/palette';
+import { useFreeHeight } from '@/kit/useFreeHeight';
+import { useKeyboardInset } from '@/platform/keyboard';
 
 import { LayerTitle } from './LayerTitle';
 import { SHEET_SIDE } from './SheetFrame';
@@ -22,10 +24,14 @@ interface SheetHeaderProps {
 
 export function SheetHeader({ title, subtitle = '', right, onClose, closeLabel = 'Close', style }: SheetHeaderProps) {
   const colors = useThemeColors();
+  // The keyboard may leave room for the field only.
+  const free = useFreeHeight();
+  const room = useKeyboardInset() === 0 || free >= 200;
   return (
     <View
       style={[
         {
+          display: room ? 'flex' : 'none',
           flexDirection: 'row',
           alignItems: 'center',
           gap: 10,

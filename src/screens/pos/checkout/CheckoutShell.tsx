@@ -7,6 +7,7 @@ import { FullSheet, SheetFooter } from '@/kit/sheets/FullSheet';
 import { SheetColumn, SheetColumns } from '@/kit/sheets/SheetColumns';
 import { useCalmBack } from '@/kit/sheets/useCalmBack';
 import { useThemeColor } from '@/kit/theme/tokens';
+import { useLowWindow } from '@/kit/useLowWindow';
 
 import { CashOnlyPill } from './CashOnlyPill';
 
@@ -39,6 +40,8 @@ export function CheckoutShell({
   done,
   children,
 }: CheckoutShellProps) {
+  // In half of a phone's screen with larger letters, the footer would leave no room for the payment.
+  const scrolls = useLowWindow(260);
   return (
     <FullSheet
       visible
@@ -50,8 +53,11 @@ export function CheckoutShell({
     >
       {!over && (
         <>
-          <SheetColumns aside={summary}>{children}</SheetColumns>
-          {footer && <SheetFooter>{footer}</SheetFooter>}
+          <SheetColumns aside={summary}>
+            {children}
+            {scrolls && footer}
+          </SheetColumns>
+          {footer && !scrolls && <SheetFooter>{footer}</SheetFooter>}
         </>
       )}
       <Cover recorded={recorded} over={over}>

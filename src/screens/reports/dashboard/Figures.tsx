@@ -6,6 +6,7 @@ import TrendingUp from 'lucide-react-native/icons/trending-up';
 
 import type { DashboardModel } from '@/client/reports/dashboard';
 import { TileRows } from '@/kit/display/TileRows';
+import { areLettersHuge } from '@/kit/letters';
 import { useShellLayout } from '@/kit/shellLayout';
 import { fmt, peso } from '@/rules/fmt';
 import { MODULES } from '@/shell/modules';
@@ -23,7 +24,7 @@ export function Figures({ dashboard }: { dashboard: DashboardModel }) {
   const { revenue, changePercent, profit, salesTxns } = dashboard;
   const alerts = alertTotal(dashboard);
   return (
-    <TileRows perRow={tablet ? 4 : 2}>
+    <TileRows perRow={(tablet ? 4 : 2) / (areLettersHuge() ? 2 : 1)}>
       <Kpi
         label="Revenue"
         value={peso(revenue)}
