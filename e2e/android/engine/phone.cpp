@@ -216,6 +216,8 @@ int main(int count, char **given) {
   const auto runtime = facebook::hermes::makeHermesRuntime(config);
   // In memory: a day writes a lot, and nobody needs it afterwards.
   const fs::path folder = "/dev/shm/phone-" + std::to_string(getpid());
+  // Of a phone that was stopped before its end, and had the same number.
+  fs::remove_all(folder);
   fs::create_directories(folder);
   int status = 1;
   try {
