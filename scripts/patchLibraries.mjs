@@ -8,6 +8,19 @@ const JAVA = 'java.util.concurrent';
 
 const patches = [
   {
+    // While the app is busy, React Native keeps only the latest of these events, whatever their keys: of two barcodes
+    // that the camera had read, the first was lost. Now the app hears of both, and when that was. Still so in 59.0.6, the
+    // latest version.
+    file: 'expo-modules-core/android/src/main/java/expo/modules/kotlin/events/KModuleEventEmitterWrapper.kt',
+    before: `canCoalesce(): Boolean = coalescingKey != null
+    override fun getCoalescingKey(): Short = coalescingKey ?: 0
+    override fun getEventData(): WritableMap = eventBody ?: Arguments.createMap()`,
+    after: `canCoalesce(): Boolean = false
+    override fun getCoalescingKey(): Short = coalescingKey ?: 0
+    override fun getEventData(): WritableMap =
+      (eventBody ?: Arguments.createMap()).apply { putDouble("timestamp", timestampMs.toDouble()) }`,
+  },
+  {
     // Each connection kept two threads for good, so that after some hundred receipts Android ended the app.
     // Still so in 6.4.3, the latest version.
     file: 'react-native-tcp-socket/android/src/main/java/com/asterinet/react/tcpsocket/TcpSocketClient.java',

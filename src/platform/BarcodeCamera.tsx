@@ -1,4 +1,4 @@
-import { CameraView, type BarcodeType } from 'expo-camera';
+import { CameraView, type BarcodeScanningResult, type BarcodeType } from 'expo-camera';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
@@ -14,8 +14,8 @@ interface BarcodeCameraProps {
   torch: boolean;
   /** Called once there is a picture. While another app has the camera, nothing is called at all. */
   onReady: () => void;
-  /** Called again and again while a code is in the picture. */
-  onRead: (text: string) => void;
+  /** Called again and again while a code is in the picture. A busy phone is late to tell when that was. */
+  onRead: (text: string, at: number) => void;
   onFailure: (problem: string) => void;
 }
 
@@ -27,6 +27,8 @@ export function BarcodeCamera({ torch, onReady, onRead, onFailure }: BarcodeCame
   useLayoutEffect(() => {
     latest.current = { onRead, onFailure };
   }, [onRead, onFailure]);
+  const tell = ({ data, timestamp }: BarcodeScanningResult & { timestamp?: number }) =>
+    latest.current.onRead(data, timestamp ?? performance.now());
   useLayoutEffect(watchCameraStart, []);
   useEffect(() => {
     loadDecoder().catch(() => latest.current.onFailure('The barcode reader could not be loaded.'));
@@ -43,7 +45,7 @@ export function BarcodeCamera({ torch, onReady, onRead, onFailure }: BarcodeCame
       enableTorch={torch}
       barcodeScannerSettings={READ}
       onCameraReady={onReady}
-      onBarcodeScanned={({ data }) => latest.current.onRead(data)}
+      onBarcodeScanned={tell}
       onMountError={() => onFailure(NO_START)}
       style={StyleSheet.absoluteFill}
     />

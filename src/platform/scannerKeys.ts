@@ -40,7 +40,7 @@ let selected = false;
  * Somebody has tapped a field to replace its text, which is one of these. Until Android has selected that, what is typed
  * stands within it, between `from` and the caret. The length is that of both together.
  */
-let tapped: { texts: string[]; from: number; length: number } | null = null;
+let tapped: { field: unknown; texts: string[]; from: number; length: number } | null = null;
 /** Who has pressed Enter, until something else is typed. */
 let entered: 'scanner' | 'person' | null = null;
 
@@ -140,7 +140,7 @@ export function noteFocus(field: unknown): void {
   endTyping();
   if (field !== focused) trustFields();
   // With the focus, Android has selected the text by itself.
-  tapped = null;
+  if (tapped?.field !== field) tapped = null;
   focused = field;
   // The scanner's second Enter may arrive there.
   if (entered === 'person') entered = null;
@@ -153,9 +153,9 @@ export function noteSelected(): void {
 }
 
 /** The same after a tap that has only set the caret in this text: Android selects it a moment later. */
-export function noteTapped(text: string): void {
+export function noteTapped(text: string, field: unknown): void {
   endTyping();
-  const tap = { texts: [text, ...standing], from: Infinity, length: 0 };
+  const tap = { field, texts: [text, ...standing], from: Infinity, length: 0 };
   standing = [];
   tapped = tap;
   setTimeout(() => {

@@ -3,3 +3,6 @@ import type { TextInput } from 'react-native';
 export function selectText(field: TextInput | null): void {
   if (field instanceof HTMLInputElement) field.select();
 }
+
+/** A browser is never late. */
+export function noteBlur(_field: TextInput | null): void {}

@@ -1,5 +1,5 @@
 import { enterText } from '../host/focus';
-import { buttons, find, press, pressOn, startApp, type, typeKeys, wait } from '../host/phone';
+import { buttons, find, press, pressOn, scan, startApp, type, typeKeys, wait } from '../host/phone';
 import { whileBusy } from '../host/waiting';
 import { onPhone, startShop } from '../shop';
 
@@ -23,8 +23,13 @@ export default async function busyPhone(): Promise<void> {
     await press('Open shift');
   });
 
-  await press(/^Rice/);
-  await press(/^Bath Soap/);
+  await press('Scan barcode with camera');
+  await whileBusy(async () => {
+    await scan('RICE1');
+    await wait(500);
+    await scan('SOAP90');
+  });
+  await press('Done');
   if (onPhone) await press(/^Review sale/);
   // The cart has just opened, and the phone gets free between the two digits.
   await whileBusy(async () => {
@@ -81,8 +86,12 @@ async function receiveCandles(): Promise<void> {
   await whileBusy(async () => {
     await typeKeys('Product name', 'Candle');
     await typeKeys('Cost', '120');
-    await typeKeys('Selling price', '150');
     await typeKeys('Wholesale price', '140');
+    await typeKeys('Selling price', '15');
+  });
+  await wait(100);
+  await whileBusy(async () => {
+    enterText('0');
     await press('Create Product');
   });
   await find('Product created');

@@ -253,7 +253,7 @@ export async function scan(code: string): Promise<void> {
   const { view } = await until(findCamera, 'The camera is not open.');
   trail.push(`(scans ${code})`);
   send(view, 'topCameraReady');
-  send(view, 'topBarcodeScanned', { data: code });
+  send(view, 'topBarcodeScanned', { data: code, timestamp: nativeNow() });
 }
 
 /** Waits for a print that says this. */

@@ -5,9 +5,10 @@ import { expectSecondTick } from '@/kit/SecondTapGuard';
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
+import { endAsking, trustTap } from '@/platform/trustTap';
 import { noteChange, noteEnter, noteFocus } from '@/platform/scannerKeys';
 import type { Scan } from '@/platform/scans';
-import { selectText } from '@/platform/selectText';
+import { noteBlur, selectText } from '@/platform/selectText';
 import { useInputName } from '@/platform/useInputName';
 
 import { misplace } from './misplace';
@@ -104,9 +105,18 @@ export function PlainInput({
         {...name.props}
         ref={field}
         editable={editable}
+        onPress={(event) => {
+          rest.onPress?.(event);
+          if (editable) trustTap(field, event);
+        }}
         onFocus={(event) => {
-          noteFocus(field);
+          endAsking();
+          noteFocus(field.current);
           rest.onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          noteBlur(field.current);
+          rest.onBlur?.(event);
         }}
         onChange={(event) => {
           const { text: heard, selection }: Typed['nativeEvent'] = event.nativeEvent;

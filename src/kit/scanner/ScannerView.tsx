@@ -62,8 +62,8 @@ export function ScannerView({
   const permitted = access === 'granted';
   const silent = useLasting(permitted && open && !ready, SILENT_MS);
 
-  const read = (text: string) => {
-    const scan = acceptScan(last.current, text, performance.now());
+  const read = (text: string, at: number) => {
+    const scan = acceptScan(last.current, text, at);
     if (!scan) return;
     last.current = scan;
     onScan(scan.code);

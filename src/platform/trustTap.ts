@@ -1,0 +1,27 @@
+import type { RefObject } from 'react';
+import type { GestureResponderEvent, TextInput } from 'react-native';
+
+/** Nobody taps a field and goes on to another one within this time. */
+const LATE_MS = 100;
+
+let asking: ReturnType<typeof setTimeout> | undefined;
+
+/**
+ * Call this when a field is pressed. Android gives it the focus by itself, but React Native goes on to ask for that. A
+ * busy phone does so late, and would take the focus from the field that somebody is typing into by now.
+ */
+export function trustTap(field: RefObject<TextInput | null>, { nativeEvent }: GestureResponderEvent): void {
+  clearTimeout(asking);
+  const input = field.current;
+  if (!input || input.isFocused() || performance.now() - nativeEvent.timestamp < LATE_MS) return;
+  const resume = () => Reflect.deleteProperty(input, 'focus');
+  input.focus = resume;
+  queueMicrotask(resume);
+  // A finger that has slipped off the field was no tap for Android.
+  asking = setTimeout(() => field.current?.focus(), LATE_MS);
+}
+
+/** A field got the focus. */
+export function endAsking(): void {
+  clearTimeout(asking);
+}
