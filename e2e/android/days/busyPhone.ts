@@ -1,5 +1,5 @@
 import { enterText } from '../host/focus';
-import { buttons, find, press, pressOn, scan, startApp, type, typeKeys, wait } from '../host/phone';
+import { buttons, find, press, pressOn, scan, startApp, type, typeKeys, typeWithin, wait } from '../host/phone';
 import { whileBusy } from '../host/waiting';
 import { onPhone, startShop } from '../shop';
 
@@ -72,6 +72,9 @@ export default async function busyPhone(): Promise<void> {
 
   await press('Maria Santos menu');
   await press('End shift');
+  await type('Counted cash', '25');
+  await typeWithin('Counted cash', 1, '15');
+  await find('Balanced ✓');
   await type('Counted cash', '215');
   await whileBusy(async () => {
     await type('Counted cash', '2155');

@@ -164,6 +164,15 @@ export async function typeKeys(name: Name, keys: string): Promise<void> {
   }
 }
 
+/** Goes on within the text of the field that was typed into last. */
+export async function typeWithin(name: Name, at: number, keys: string): Promise<void> {
+  select(fieldOf(await find(name, ({ view }) => isInput(view))), at);
+  for (const key of keys) {
+    enterText(key);
+    await wait(80);
+  }
+}
+
 /** Taps a field, and scans a code into it. */
 export async function scanInto(name: Name, code: string): Promise<void> {
   await pressOn(await find(name, ({ view }) => isInput(view)), String(name));

@@ -16,6 +16,7 @@ import { useFieldChain } from './useFieldChain';
 import { useFieldLabel } from './useFieldLabel';
 import { useFittingHint } from './useFittingHint';
 import { useShapedTyping, type Typed } from './useShapedTyping';
+import { useTypedFirst } from './useTypedFirst';
 
 /** The longest text that a write request may carry. */
 const LONGEST_TEXT = 2000;
@@ -59,6 +60,7 @@ export function PlainInput({
   const colors = useThemeColors();
   const placeholder = useInk(colors['color-input-placeholder']);
   const keepCaret = useShapedTyping(shape);
+  const [shown, showTyped] = useTypedFirst(rest.value);
   // A PIN or a password that its owner looks at is still one.
   const isSecret = rest.secureTextEntry !== undefined;
   const { field, goOn } = useFieldChain(ref, editable, isSecret);
@@ -104,6 +106,7 @@ export function PlainInput({
         {...hint}
         {...name.props}
         ref={field}
+        value={shown}
         editable={editable}
         onPress={(event) => {
           rest.onPress?.(event);
@@ -122,6 +125,7 @@ export function PlainInput({
           const { text: heard, selection }: Typed['nativeEvent'] = event.nativeEvent;
           const text = noteChange(rest.value ?? '', heard, true, selection?.end);
           keepCaret(event, text);
+          showTyped(shape(text));
           onChange?.(event);
           onChangeText?.(shape(text));
         }}
