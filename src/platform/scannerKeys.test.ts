@@ -230,6 +230,25 @@ test('a barcode is known even if the phone needs longer for each key than a pers
   vi.advanceTimersByTime(1000);
 });
 
+test('a barcode stands alone, even if a busy phone has heard only now of what was typed before', () => {
+  const text = 'sug4800000000125';
+  for (let end = 1; end <= text.length; end += 1) {
+    noteChange(text.slice(0, end - 1), text.slice(0, end));
+    if (end >= 3) vi.advanceTimersByTime(6);
+  }
+  expect(noteEnter(text, text)?.scan).toEqual({ code: '4800000000125', before: 'sug' });
+  vi.advanceTimersByTime(1000);
+});
+
+test('an amount that was mistyped, deleted and typed again is no scan, though it took as many digits', () => {
+  let shown = '';
+  for (const text of ['1', '12', '125', '1250', '125', '12', '1', '', '1', '15', '152', '1520']) {
+    shown = noteChange(shown, text);
+    expect(scanInNumber('', shown, false)).toBeNull();
+  }
+  vi.advanceTimersByTime(1000);
+});
+
 test('an Enter counts again after a pause, or in the next field', () => {
   expect(noteEnter('', '')).not.toBeNull();
   expect(noteEnter('', '')).toBeNull();

@@ -89,7 +89,10 @@ export function noteChange(shown: string, heard: string, inField = true, caret =
   const kept = selected ? '' : shown;
   const isBehind = answered && old !== undefined && !kept.startsWith(old);
   const own = isBehind ? kept + text.slice(old.length) : text;
-  noteTyped(old === undefined ? typedInto(shown, text) : text.slice(old.length), at, late);
+  const typed = old === undefined ? typedInto(shown, text) : text.slice(old.length);
+  // Scanners delete nothing. Whoever corrects an amount may type as many digits as a code has.
+  if (typed === '') endTyping();
+  noteTyped(typed, at, late);
   if (inField) noteField(shown);
   standing = [heard, own];
   answered = isBehind || text !== heard;
@@ -123,7 +126,8 @@ export function noteEnter(
   standing = [text, own];
   answered = true;
   entered = scan ? 'scanner' : 'person';
-  return { text: own, scan: scan && wholeScan(scan) };
+  const whole = scan && wholeScan(scan);
+  return { text: own, scan: whole && typed.late ? withoutTyped(whole, own) : whole };
 }
 
 /** The same where nothing else has the focus. */
@@ -168,9 +172,14 @@ export function scanInNumber(value: string, text: string, hasCode: boolean): Sca
   const { text: typed, before, late, isScan } = typedSoFar();
   const scan = wholeScan({ code: typed, before: before ?? value });
   if (!isScan && !hasCode && !LETTER.test(typed) && !(late && LONG_NUMBER.test(scan.code))) return null;
+  return withoutTyped(scan, text, late);
+}
+
+/** Whoever has typed something right before may have made a pause that a busy phone doesn't know of. */
+function withoutTyped(scan: Scan, text: string, takesShort = false): Scan {
   const code = isBarcode(scan.code) ? undefined : barcodeAtEnd(scan.code);
-  // A quantity, and a code behind it. Of a shop's own number, the end may look like a short code.
-  const isBoth = code !== undefined && (late || code.length > SHORT_BARCODE);
+  // Of a shop's own number, the end may look like a short code.
+  const isBoth = code !== undefined && (takesShort || code.length > SHORT_BARCODE);
   return isBoth ? { code, before: text.replace(code, '') } : scan;
 }
 
