@@ -11,6 +11,7 @@ import { Money } from '@/kit/fields/Money';
 import { Pair } from '@/kit/fields/Pair';
 import { FormText } from '@/kit/form/FormText';
 import type { Form } from '@/kit/form/useForm';
+import { SIGNED_PAD } from '@/platform/signedPad';
 import { isLocalBackend } from '@/rules/activeMode';
 import { SignatureField } from '@/screens/customers/signature/SignatureField';
 
@@ -64,7 +65,7 @@ export function PaymentFields({ form, reading, methods, problem, onRetry }: Paym
           </Pair>
           {isCheck && (
             <Pair short>
-              <FormText mono form={form} name="checkNo" label="Check No." keyboardType="numbers-and-punctuation" />
+              <FormText mono form={form} name="checkNo" label="Check No." keyboardType={SIGNED_PAD} />
               <Field label="Check Date">
                 <DateField
                   clearable

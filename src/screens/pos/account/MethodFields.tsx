@@ -1,6 +1,7 @@
 import { DateField } from '@/kit/fields/DateField';
 import { Field } from '@/kit/fields/Field';
 import { Input, type InputProps } from '@/kit/fields/Input';
+import { SIGNED_PAD } from '@/platform/signedPad';
 import { peso } from '@/rules/fmt';
 import { AmountField } from '@/screens/pos/checkout/AmountField';
 import { ReferenceField } from '@/screens/pos/checkout/ReferenceField';
@@ -60,7 +61,7 @@ export function MethodFields({ draft, set, reading }: MethodFieldsProps) {
           <Required
             mono
             label="Check no."
-            keyboardType="numbers-and-punctuation"
+            keyboardType={SIGNED_PAD}
             value={draft.checkNo}
             onChangeText={(checkNo) => set({ checkNo })}
           />
