@@ -5,6 +5,7 @@ import type { GestureResponderEvent, TextInput } from 'react-native';
 const LATE_MS = 100;
 
 let asking: ReturnType<typeof setTimeout> | undefined;
+let leftAt = -Infinity;
 
 /**
  * Call this when a field is pressed. Android gives it the focus by itself, but React Native goes on to ask for that. A
@@ -13,12 +14,18 @@ let asking: ReturnType<typeof setTimeout> | undefined;
 export function trustTap(field: RefObject<TextInput | null>, { nativeEvent }: GestureResponderEvent): void {
   clearTimeout(asking);
   const input = field.current;
-  if (!input || input.isFocused() || performance.now() - nativeEvent.timestamp < LATE_MS) return;
+  const { timestamp } = nativeEvent;
+  if (!input || input.isFocused() || timestamp < leftAt || performance.now() - timestamp < LATE_MS) return;
   const resume = () => Reflect.deleteProperty(input, 'focus');
   input.focus = resume;
   queueMicrotask(resume);
   // A finger that has slipped off the field was no tap for Android.
   asking = setTimeout(() => field.current?.focus(), LATE_MS);
+}
+
+/** Enter was heard. It moves the focus or closes the keyboard, also for a field that was tapped before that. */
+export function noteLeaving(): void {
+  leftAt = performance.now();
 }
 
 /** A field got the focus. */

@@ -44,7 +44,14 @@ export default async function busyPhone(): Promise<void> {
   await whileBusy(() => typeKeys('Quantity of Rice 1kg', '24'));
   await press('More Rice 1kg');
   await find('25 × 60.00');
-  await typeKeys('Quantity of Rice 1kg', '0.25');
+  // The phone hears late of the ✓, which closes the keyboard, and must open it again for the next field.
+  await whileBusy(async () => {
+    await typeKeys('Quantity of Bath Soap', '2\n');
+    await typeKeys('Quantity of Rice 1kg', '0.2');
+  });
+  await wait(100);
+  enterText('5');
+  await find('0.25 × 60.00');
   // The keyboard is still open when the sale is charged, and the soap stays here.
   await typeKeys('Quantity of Bath Soap', '0');
   await press(/^Charge/);

@@ -92,9 +92,9 @@ export function openKeyboard(opens: boolean): void {
   later(() => emit(opens ? 'keyboardDidShow' : 'keyboardDidHide', { duration: 0, easing: 'keyboard', endCoordinates }));
 }
 
-/** Types into whatever field has the focus, all at once. */
+/** Types into whatever field has the focus, all at once. That takes some keyboard. */
 export function enterText(text: string): void {
-  if (!focused || !isInput(focused)) return;
+  if (!focused || !isInput(focused) || !(usesKeys || isKeyboardOpen)) return;
   const view = focused;
   if (!insert(view, text)) return;
   const field = fieldOf(view);

@@ -1,7 +1,7 @@
 import { later } from './engine';
 import { guarded } from './faults';
 import { drawField, setField } from './fields';
-import { dropLostFocus, focusOn, layOut, leave } from './focus';
+import { dropLostFocus, focusOn, layOut, leave, openKeyboard } from './focus';
 import { isSame, layoutOf, placeAll } from './layout';
 import { drawScroll, scrollTo } from './scrolling';
 import { currentRun, rootTag } from './tasks';
@@ -50,7 +50,11 @@ function show(view: View): void {
 
 function perform(view: View, name: string, given: unknown[]): void {
   if (name === 'focus') focusOn(view);
-  if (name === 'blur') leave(view);
+  if (name === 'blur') {
+    leave(view);
+    // Even if another field has the focus by now: ReactEditText.clearFocusAndMaybeRefocus.
+    openKeyboard(false);
+  }
   if (name === 'setTextAndSelection') setField(view, given);
   if (view.family.view !== 'RCTScrollView') return;
   if (name === 'scrollTo') scrollTo(view, Number(given[1]));

@@ -5,7 +5,7 @@ import { expectSecondTick } from '@/kit/SecondTapGuard';
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
-import { endAsking, trustTap } from '@/platform/trustTap';
+import { endAsking, noteLeaving, trustTap } from '@/platform/trustTap';
 import { noteChange, noteEnter, noteFocus } from '@/platform/scannerKeys';
 import type { Scan } from '@/platform/scans';
 import { noteBlur, selectText } from '@/platform/selectText';
@@ -68,6 +68,7 @@ export function PlainInput({
   const hint = useFittingHint(multiline ? undefined : rest.placeholder, { fontSize: FONT_SIZE, ...own });
 
   const enter = (event: TextInputSubmitEditingEvent) => {
+    noteLeaving();
     expectSecondTick();
     const typed = noteEnter(rest.value ?? '', event.nativeEvent.text, shape('A') !== '');
     if (!typed) return;
