@@ -1,11 +1,14 @@
 import { pick } from '../host/expoModules';
-import { damageDatabase, loseDatabase, loseKeys, loseUnreadPages } from '../host/harm';
+import { damageDatabase, fillDisk, freeDisk, loseDatabase, loseKeys, loseUnreadPages } from '../host/harm';
 import { find, pickSaved, press, startApp, type } from '../host/phone';
 import { lookElsewhere, openSettings, signIn, startShop } from '../shop';
 
 const LOCKED = /cannot be unlocked with the stored key/;
 
-/** The shop's file is damaged, its key is lost, then the file itself: each time a backup brings the shop back. */
+/**
+ * The disk is full, which harms nothing. Then the shop's file is damaged, its key is lost, then the file itself: each time
+ * a backup brings the shop back.
+ */
 export default async function damagedFiles(): Promise<void> {
   await startShop();
   await openSettings(/^Backup/);
@@ -21,6 +24,13 @@ export default async function damagedFiles(): Promise<void> {
 
   // Once the shop was set up, SQLite's log was copied into the database.
   damageDatabase(5, '-wal');
+  startApp();
+  await signIn();
+
+  fillDisk();
+  startApp();
+  await find('There is not enough free space.');
+  freeDisk();
   startApp();
   await signIn();
 

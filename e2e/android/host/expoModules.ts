@@ -140,6 +140,11 @@ const viewConfig = {
   },
 };
 
+/** In bytes. */
+export function setFreeSpace(availableDiskSpace: number): void {
+  Object.assign(modules.FileSystem ?? {}, { availableDiskSpace });
+}
+
 /** An app that was closed receives nothing any more. */
 export function dropListeners(): void {
   for (const module of Object.values(modules)) module.removeAllListeners();

@@ -1,8 +1,12 @@
 // What can happen to the shop on a phone that is old or was dropped. The app must be started anew afterwards.
 import { writeDisk } from './disk';
 import { documentPath, fileCopy, fileMove, fileRemove, fileSize } from './engine';
-import { secrets } from './expoModules';
+import { secrets, setFreeSpace } from './expoModules';
 import { trail } from './faults';
+
+interface Driver {
+  open: (file: { name: string; location: string }) => { close: () => void };
+}
 
 const PAGE = 4096;
 const DATABASE = `${documentPath}/SQLite/quorvel-mirelund.db`;
@@ -34,6 +38,28 @@ export function loseRegisterKey(): void {
 export function loseDatabase(): void {
   trail.push('(the database is lost)');
   for (const suffix of ['', '-wal', '-shm']) if (fileSize(DATABASE + suffix) !== null) fileRemove(DATABASE + suffix);
+}
+
+/** There is no room for the log that SQLite puts beside a database when it opens it. A folder takes its place. */
+export function fillDisk(): void {
+  trail.push('(the disk is full)');
+  letGo();
+  fileRemove(`${DATABASE}-wal`);
+  makeFolder(`${DATABASE}-wal`);
+  setFreeSpace(0);
+}
+
+export function freeDisk(): void {
+  trail.push('(the disk has room again)');
+  fileRemove(`${DATABASE}-wal`);
+  setFreeSpace(1 << 30);
+}
+
+/** The database driver makes the folder of a file that it opens. */
+function makeFolder(location: string): void {
+  const { __OPSQLiteProxy: driver } = globalThis as unknown as { __OPSQLiteProxy: Driver };
+  driver.open({ name: 'file', location }).close();
+  fileRemove(`${location}/file`);
 }
 
 /** The engine still holds the files of the app that was closed. They go on as others, as after the phone was off. */

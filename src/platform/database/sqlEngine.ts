@@ -85,6 +85,7 @@ const LEAST_SPACE = 256 << 20;
  */
 function sqliteMessage(error: unknown): string {
   const message = String(error instanceof Error ? error.message : error).replace(/^.*\[op-sqlite\][^:]*: /s, '');
-  const isFull = message.includes('disk I/O error') && Paths.availableDiskSpace < LEAST_SPACE;
+  const isFailure = /disk I\/O error|unable to open database file/.test(message);
+  const isFull = isFailure && Paths.availableDiskSpace < LEAST_SPACE;
   return isFull ? 'database or disk is full' : message;
 }
