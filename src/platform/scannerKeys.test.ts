@@ -230,13 +230,26 @@ test('a barcode is known even if the phone needs longer for each key than a pers
   vi.advanceTimersByTime(1000);
 });
 
-test('a barcode stands alone, even if a busy phone has heard only now of what was typed before', () => {
-  const text = 'sug4800000000125';
+test.each([
+  ['a barcode stands alone', 'sug4800000000125', { code: '4800000000125', before: 'sug' }],
+  ['the code of a box stays whole', 'BOX4800000000125', { code: 'BOX4800000000125', before: '' }],
+  ['a long number stays whole', '1234567890123456', { code: '1234567890123456', before: '' }],
+])('%s, even if a busy phone has heard only now of what was typed first', (_what, text, scan) => {
   for (let end = 1; end <= text.length; end += 1) {
     noteChange(text.slice(0, end - 1), text.slice(0, end));
     if (end >= 3) vi.advanceTimersByTime(6);
   }
-  expect(noteEnter(text, text)?.scan).toEqual({ code: '4800000000125', before: 'sug' });
+  expect(noteEnter(text, text)?.scan).toEqual(scan);
+  vi.advanceTimersByTime(1000);
+});
+
+test('a quantity that was deleted before a scan stays deleted, even if a busy phone hears of both at once', () => {
+  const code = '4800000000125';
+  let shown = '12';
+  for (const text of ['1', '', ...Array.from(code, (_, last) => code.slice(0, last + 1))]) {
+    shown = noteChange(shown, text);
+  }
+  expect(scanInNumber('', shown, true)).toEqual({ code, before: '' });
   vi.advanceTimersByTime(1000);
 });
 

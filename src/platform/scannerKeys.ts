@@ -15,6 +15,7 @@ import { typedInto } from './typedInto';
 const SHORT_BARCODE = 8;
 /** No number has any, and the keyboard for numbers neither. */
 const LETTER = /[a-z]/i;
+const SMALL_LETTER = /[a-z]/;
 /** A key that comes so soon after the phone got free has waited for that. */
 const WAITED_MS = 30;
 /** A phone that isn't busy has selected by then what was tapped, and nobody has typed yet. */
@@ -92,7 +93,7 @@ export function noteChange(shown: string, heard: string, inField = true, caret =
   const typed = old === undefined ? typedInto(shown, text) : text.slice(old.length);
   // Scanners delete nothing. Whoever corrects an amount may type as many digits as a code has.
   if (typed === '') endTyping();
-  noteTyped(typed, at, late);
+  else noteTyped(typed, at, late);
   if (inField) noteField(shown);
   standing = [heard, own];
   answered = isBehind || text !== heard;
@@ -127,7 +128,9 @@ export function noteEnter(
   answered = true;
   entered = scan ? 'scanner' : 'person';
   const whole = scan && wholeScan(scan);
-  return { text: own, scan: whole && typed.late ? withoutTyped(whole, own) : whole };
+  // The shop's own codes may end like a barcode, too, but have no small letters.
+  const hasWords = takesLetters && typed.late && SMALL_LETTER.test(typed.text);
+  return { text: own, scan: whole && hasWords ? withoutTyped(whole, own) : whole };
 }
 
 /** The same where nothing else has the focus. */

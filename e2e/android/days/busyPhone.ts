@@ -1,5 +1,17 @@
 import { enterText } from '../host/focus';
-import { buttons, find, press, pressOn, scan, startApp, type, typeKeys, typeWithin, wait } from '../host/phone';
+import {
+  buttons,
+  find,
+  press,
+  pressOn,
+  scan,
+  scanInto,
+  startApp,
+  type,
+  typeKeys,
+  typeWithin,
+  wait,
+} from '../host/phone';
 import { whileBusy } from '../host/waiting';
 import { onPhone, startShop } from '../shop';
 
@@ -111,6 +123,15 @@ async function receiveCandles(): Promise<void> {
   await type('Search products to add', 'candle');
   await press(/^Candle/);
   await find('Quantity of Candle');
+  // The scanner's Enter is heard late, too, and leaves the focus where somebody types by now.
+  await whileBusy(async () => {
+    await scanInto('Search products to add', '4800000000125');
+    await typeKeys('Quantity of Candle', '');
+    await typeKeys('Unit cost of Candle', '12');
+  });
+  await wait(100);
+  enterText('0');
+  await find('₱120.00');
   // The first digit replaces the same one, and the app hears of the tap only then.
   await whileBusy(() => typeKeys('Quantity of Candle', '1'));
   await wait(50);

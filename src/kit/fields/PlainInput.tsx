@@ -68,7 +68,6 @@ export function PlainInput({
   const hint = useFittingHint(multiline ? undefined : rest.placeholder, { fontSize: FONT_SIZE, ...own });
 
   const enter = (event: TextInputSubmitEditingEvent) => {
-    noteLeaving();
     expectSecondTick();
     const typed = noteEnter(rest.value ?? '', event.nativeEvent.text, shape('A') !== '');
     if (!typed) return;
@@ -87,6 +86,8 @@ export function PlainInput({
       }
       return;
     }
+    // After a scan, the focus stays.
+    if (!scan) noteLeaving();
     if (onSubmitEditing) onSubmitEditing({ ...event, nativeEvent: { ...event.nativeEvent, text } });
     else goOn?.();
     // The next scan replaces this one.
