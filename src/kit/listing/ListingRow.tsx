@@ -46,6 +46,9 @@ export interface ListingRowProps {
 const PILL_WIDTH = 120;
 /** The width of a long word, "Transportation". */
 const EXTRA_WIDTH = 88;
+/** "SHIFT-000001" and a date. Android adds a column's share to its least width, so all columns need one. */
+const NUMBER_WIDTH = 100;
+const DATE_WIDTH = 80;
 
 /** A screen reader and switches can't rest on a row. */
 const HOLD = [{ name: 'longpress' }];
@@ -176,10 +179,10 @@ function SpreadTexts({ columns, ...props }: ListingRowProps & { columns: Columns
   const { meta, extra } = props;
   return (
     <>
-      <View style={{ flex: titleShare }}>
+      <View style={{ flex: titleShare, minWidth: NUMBER_WIDTH }}>
         <Title {...props} lines={3} />
       </View>
-      <View style={{ flex: metaShare }}>{isShown(meta) && <Meta lines={4}>{meta}</Meta>}</View>
+      <View style={{ flex: metaShare, minWidth: DATE_WIDTH }}>{isShown(meta) && <Meta lines={4}>{meta}</Meta>}</View>
       {extraShare > 0 && (
         <View style={{ flex: extraShare, minWidth: EXTRA_WIDTH * PixelRatio.getFontScale() }}>
           {isShown(extra) && (
