@@ -16,6 +16,7 @@ import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetForm } from '@/kit/sheets/SheetForm';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { Text } from '@/kit/Text';
+import { useRoomForBar } from '@/kit/useRoomForBar';
 import { useWrongDate } from '@/kit/useWrongDate';
 import { notify } from '@/platform/notices';
 import { isLocalBackend } from '@/rules/activeMode';
@@ -63,6 +64,8 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
   const takeOver = useCloseSession();
   const [blocking, setBlocking] = useState<PosSession | null>(null);
   const dateQuestion = useWrongDate();
+  // On a small tablet, the keyboard would leave none for the cash.
+  const room = useRoomForBar(360);
 
   const cash = readNumber(openingCash, 'unreadable');
   // Once the shift is open, the register takes a moment to notice.
@@ -115,7 +118,7 @@ function OpenShift({ tillId, onPickTill, openingCash, onCount, onSignOut, onClos
                 <Button full label="Open shift" loading={opening} disabled={blocked} onPress={open} />
               </LookFirst>
             )}
-            {waysOut}
+            {room && waysOut}
           </View>
         }
       >
