@@ -2,13 +2,18 @@ import type { TextInput } from 'react-native';
 
 import { noteSelected, noteTapped } from './scannerKeys';
 
+let came: TextInput | null = null;
 let left: TextInput | null = null;
 
-/** A busy phone may hear at once that somebody has left a field and is back: then Android has only set the caret. */
-export function noteBlur(field: TextInput | null): void {
-  left = field;
+/**
+ * A field got or lost the focus. A busy phone may hear at once that somebody has left a field and is back: then Android
+ * has only set the caret. If it hears only now that the field had the focus before, Android has selected by itself again.
+ */
+export function noteMove(field: TextInput | null, hasFocus: boolean): void {
+  if (hasFocus) came = field;
+  else if (field !== came) left = field;
   setTimeout(() => {
-    left = null;
+    came = left = null;
   });
 }
 

@@ -5,4 +5,4 @@ export function selectText(field: TextInput | null): void {
 }
 
 /** A browser is never late. */
-export function noteBlur(_field: TextInput | null): void {}
+export function noteMove(_field: TextInput | null, _hasFocus: boolean): void {}

@@ -5,7 +5,6 @@ import type { GestureResponderEvent, TextInput } from 'react-native';
 const LATE_MS = 100;
 
 let asking: ReturnType<typeof setTimeout> | undefined;
-let leftAt = -Infinity;
 
 /**
  * Call this when a field is pressed. Android gives it the focus by itself, but React Native goes on to ask for that. A
@@ -14,8 +13,7 @@ let leftAt = -Infinity;
 export function trustTap(field: RefObject<TextInput | null>, { nativeEvent }: GestureResponderEvent): void {
   clearTimeout(asking);
   const input = field.current;
-  const { timestamp } = nativeEvent;
-  if (!input || input.isFocused() || timestamp < leftAt || performance.now() - timestamp < LATE_MS) return;
+  if (!input || input.isFocused() || performance.now() - nativeEvent.timestamp < LATE_MS) return;
   const resume = () => Reflect.deleteProperty(input, 'focus');
   input.focus = resume;
   queueMicrotask(resume);
@@ -23,12 +21,24 @@ export function trustTap(field: RefObject<TextInput | null>, { nativeEvent }: Ge
   asking = setTimeout(() => field.current?.focus(), LATE_MS);
 }
 
-/** Enter was heard. It moves the focus or closes the keyboard, also for a field that was tapped before that. */
-export function noteLeaving(): void {
-  leftAt = performance.now();
-}
-
 /** A field got the focus. */
 export function endAsking(): void {
   clearTimeout(asking);
+}
+
+/**
+ * Enter gives the focus to the next field, or closes the keyboard. A busy phone may only be about to tell that somebody
+ * has tapped a field since, and types there.
+ */
+export function moveOn(from: TextInput | null, to?: TextInput): void {
+  const move = () => {
+    if (!from?.isFocused()) return;
+    if (to) to.focus();
+    else from.blur();
+  };
+  clearTimeout(asking);
+  // What was tapped while the app answered the Enter waits behind the first timer.
+  asking = setTimeout(() => {
+    asking = setTimeout(move);
+  });
 }

@@ -56,7 +56,17 @@ export default async function busyPhone(): Promise<void> {
   await whileBusy(() => typeKeys('Quantity of Rice 1kg', '24'));
   await press('More Rice 1kg');
   await find('25 × 60.00');
-  // The phone hears late of the ✓, which closes the keyboard, and must open it again for the next field.
+  // A field that got the focus twice meanwhile: Android has selected its 1 both times.
+  await whileBusy(async () => {
+    await typeKeys('Quantity of Bath Soap', '');
+    await typeKeys('Quantity of Rice 1kg', '');
+    await typeKeys('Quantity of Bath Soap', '1');
+  });
+  await wait(100);
+  enterText('2');
+  await press('More Bath Soap');
+  await find(/^13 × /);
+  // The ✓ closes the keyboard, but not that of a field which was tapped before the phone has heard of it.
   await whileBusy(async () => {
     await typeKeys('Quantity of Bath Soap', '2\n');
     await typeKeys('Quantity of Rice 1kg', '0.2');
@@ -108,7 +118,9 @@ async function receiveCandles(): Promise<void> {
   await whileBusy(async () => {
     await typeKeys('Product name', 'Candle');
     await typeKeys('Cost', '120');
-    await typeKeys('Wholesale price', '140');
+    await typeKeys('Wholesale price', '140\n');
+    // Nothing seems to happen after the ✓, so the next field is tapped by hand, or the same one again.
+    await typeKeys('Selling price', '9\n');
     await typeKeys('Selling price', '15');
   });
   await wait(100);

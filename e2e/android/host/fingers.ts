@@ -1,6 +1,6 @@
 import { later, nativeNow } from './engine';
 import { fieldOf, select } from './fields';
-import { endKeys, focusOn, hasFocus } from './focus';
+import { endKeys, focusOn } from './focus';
 import { scrollBy, scrollerAround, tellScroll } from './scrolling';
 import { isInput, rectOf, send, type View } from './views';
 
@@ -74,7 +74,7 @@ export function lift(finger: Finger): void {
   tell('topTouchEnd', [finger]);
   // Android gives a field the focus by itself, however busy the app is.
   if (fingers.length > 0 || !isInput(target) || target.props.editable === false) return;
-  if (hasFocus(target)) select(fieldOf(target), fieldOf(target).text.length);
+  select(fieldOf(target), fieldOf(target).text.length);
   focusOn(target);
 }
 

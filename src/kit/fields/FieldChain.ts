@@ -2,6 +2,7 @@ import { createContext } from 'react';
 import type { TextInput } from 'react-native';
 
 import { keyboardHeight } from '@/platform/keyboard';
+import { moveOn } from '@/platform/trustTap';
 
 const PRECEDING = 2;
 const FOLLOWING = 4;
@@ -35,9 +36,8 @@ export class FieldChain {
   goOnFrom(field: TextInput, secret: boolean): void {
     const fields = this.inOrder();
     const next = fields[fields.indexOf(field) + 1];
-    if (next) next.focus();
-    else if (this.end && (secret || keyboardHeight() < LEAST_KEYBOARD)) this.end();
-    else field.blur();
+    if (!next && this.end && (secret || keyboardHeight() < LEAST_KEYBOARD)) this.end();
+    else moveOn(field, next);
   }
 
   private inOrder(): TextInput[] {

@@ -40,7 +40,7 @@ export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest 
       onBlur?.(event);
     },
     hasCode,
-    onPutBack: () => {
+    onEnd: () => {
       selectsUntil.current = Infinity;
     },
   });

@@ -5,10 +5,10 @@ import { expectSecondTick } from '@/kit/SecondTapGuard';
 import { useInk } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { TYPEFACE } from '@/kit/theme/typeface';
-import { endAsking, noteLeaving, trustTap } from '@/platform/trustTap';
+import { endAsking, moveOn, trustTap } from '@/platform/trustTap';
 import { noteChange, noteEnter, noteFocus } from '@/platform/scannerKeys';
 import type { Scan } from '@/platform/scans';
-import { noteBlur, selectText } from '@/platform/selectText';
+import { noteMove, selectText } from '@/platform/selectText';
 import { useInputName } from '@/platform/useInputName';
 
 import { misplace } from './misplace';
@@ -86,13 +86,11 @@ export function PlainInput({
       }
       return;
     }
-    // After a scan, the focus stays.
-    if (!scan) noteLeaving();
     if (onSubmitEditing) onSubmitEditing({ ...event, nativeEvent: { ...event.nativeEvent, text } });
     else goOn?.();
     // The next scan replaces this one.
     if (scan) selectText(field.current, text);
-    else if (blurOnSubmit ?? !goOn) field.current?.blur();
+    else if (blurOnSubmit ?? !goOn) moveOn(field.current);
   };
   return (
     <>
@@ -117,10 +115,11 @@ export function PlainInput({
         onFocus={(event) => {
           endAsking();
           noteFocus(field.current);
+          noteMove(field.current, true);
           rest.onFocus?.(event);
         }}
         onBlur={(event) => {
-          noteBlur(field.current);
+          noteMove(field.current, false);
           rest.onBlur?.(event);
         }}
         onChange={(event) => {

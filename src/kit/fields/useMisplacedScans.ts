@@ -16,15 +16,15 @@ interface Field extends Pick<PlainInputProps, 'onBlur'> {
   onChangeText: (text: string) => void;
   /** Whether a text contains a code, however slowly it was typed. */
   hasCode: (text: string) => boolean;
-  /** The old value has been restored. */
-  onPutBack: () => void;
+  /** Enter was pressed, or the old value has been restored. */
+  onEnd: () => void;
 }
 
 /**
  * For fields that don't take codes. What a scanner types into them is undone, and goes to the product search of the
  * page.
  */
-export function useMisplacedScans({ value, onChangeText, onBlur, hasCode, onPutBack }: Field) {
+export function useMisplacedScans({ value, onChangeText, onBlur, hasCode, onEnd }: Field) {
   const field = useRef<TextInput>(null);
   /** The text contains part of a code. It shows until the code is complete, and never counts as a value. */
   const [misplaced, setMisplaced] = useState<(Scan & { text: string }) | null>(null);
@@ -40,7 +40,7 @@ export function useMisplacedScans({ value, onChangeText, onBlur, hasCode, onPutB
   // Only after the old value is back: the search may change this very field.
   const handOver = useEffectEvent((code: string) => {
     if (field.current?.isFocused()) selectText(field.current, value);
-    onPutBack();
+    onEnd();
     misplace(code);
   });
   useEffect(() => {
@@ -71,6 +71,7 @@ export function useMisplacedScans({ value, onChangeText, onBlur, hasCode, onPutB
       const isOver = enterFollows.current;
       enterFollows.current = false;
       if (found && !isOver) putBack(found);
+      onEnd();
       return found !== null || isOver;
     },
     onBlur: (event) => {
