@@ -57,7 +57,7 @@ test('a register sells on without a connection, and the server has each sale onc
 
   await addRice();
   if (phone) await button(/^Review sale/).click();
-  await page.getByLabel('Walk-in customer name').fill('Lolo Ben');
+  await page.getByRole('textbox', { name: 'Walk-in customer name' }).fill('Lolo Ben');
   await button('Add discount').click();
   await button(/Senior Citizen/).click();
   await page.getByLabel('ID number').fill('SC-1234');
