@@ -5,13 +5,14 @@ import type { GestureResponderEvent, TextInput } from 'react-native';
 const LATE_MS = 100;
 
 let asking: ReturnType<typeof setTimeout> | undefined;
+let moving: (() => void) | undefined;
 
 /**
  * Call this when a field is pressed. Android gives it the focus by itself, but React Native goes on to ask for that. A
  * busy phone does so late, and would take the focus from the field that somebody is typing into by now.
  */
 export function trustTap(field: RefObject<TextInput | null>, { nativeEvent }: GestureResponderEvent): void {
-  clearTimeout(asking);
+  endAsking();
   const input = field.current;
   if (!input || input.isFocused() || performance.now() - nativeEvent.timestamp < LATE_MS) return;
   const resume = () => Reflect.deleteProperty(input, 'focus');
@@ -24,21 +25,21 @@ export function trustTap(field: RefObject<TextInput | null>, { nativeEvent }: Ge
 /** A field got the focus. */
 export function endAsking(): void {
   clearTimeout(asking);
+  moving = undefined;
 }
 
 /**
  * Enter gives the focus to the next field, or closes the keyboard. A busy phone may only be about to tell that somebody
- * has tapped a field since, and types there.
+ * has tapped a field since, and types there. A timer would wait for that, too, but also for the next frame, while
+ * somebody types on.
  */
 export function moveOn(from: TextInput | null, to?: TextInput): void {
+  endAsking();
   const move = () => {
-    if (!from?.isFocused()) return;
+    if (moving !== move || !from?.isFocused()) return;
     if (to) to.focus();
     else from.blur();
   };
-  clearTimeout(asking);
-  // What was tapped while the app answered the Enter waits behind the first timer.
-  asking = setTimeout(() => {
-    asking = setTimeout(move);
-  });
+  moving = move;
+  requestIdleCallback(move);
 }

@@ -115,6 +115,7 @@ export default async function busyPhone(): Promise<void> {
 async function receiveCandles(): Promise<void> {
   await press('Add Product');
   await find('Product name');
+  await typeOn();
   await whileBusy(async () => {
     await typeKeys('Product name', 'Candle');
     await typeKeys('Cost', '120');
@@ -152,6 +153,19 @@ async function receiveCandles(): Promise<void> {
     await press('Receive now');
   });
   await find('Stock received');
+}
+
+/** The ✓ leads to the next field before somebody types there, even where timers wait long for the next frame. */
+async function typeOn(): Promise<void> {
+  const { setTimeout } = globalThis;
+  Object.assign(globalThis, { setTimeout: (work: () => void, ms = 0) => setTimeout(work, ms + 150) });
+  await typeKeys('Cost', '100\n');
+  await wait(50);
+  enterText('5');
+  await wait(80);
+  enterText('0');
+  Object.assign(globalThis, { setTimeout });
+  await find(/^Profit ₱50\.00/);
 }
 
 /** Two taps on the same button remove one address, not the next one, too. */
