@@ -20,7 +20,7 @@ for (const [what, grow] of [
     await expect(page.getByText(GROWN)).toHaveCount(0);
     await expect(page.getByText('Complete sale')).toHaveCount(0);
     await charge(page);
-    await page.getByLabel("Manager's PIN", { exact: true }).fill('9999');
+    await page.getByRole('textbox', { name: "Manager's PIN", exact: true }).fill('9999');
     await button(page, 'Approve').click();
     await expect(page.getByText('Approval failed')).toBeVisible();
     await approve(page);
@@ -108,7 +108,7 @@ function charge(page: Page): Promise<void> {
 }
 
 async function approve(page: Page): Promise<void> {
-  await page.getByLabel("Manager's PIN", { exact: true }).fill(OWNER.pin);
+  await page.getByRole('textbox', { name: "Manager's PIN", exact: true }).fill(OWNER.pin);
   await button(page, 'Approve').click();
 }
 

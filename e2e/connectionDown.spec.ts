@@ -53,7 +53,7 @@ for (const { who, account, unseen } of PEOPLE) {
             `what ${path} has lost`,
           )
           .toEqual([]);
-      else await expect(page.getByText('Not loaded yet')).toBeVisible();
+      else await expect(page.getByRole('main').getByText('Not loaded yet')).toBeVisible();
       if (await openRecord(page)) {
         await pressAll(page, 'dialog');
         await pressAll(page, 'main');
