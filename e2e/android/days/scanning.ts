@@ -13,8 +13,9 @@ export default async function scanning(): Promise<void> {
   await press('Add Product');
   await type('Product name', 'Soap');
   await scanInto('Barcode', SOAP);
-  await type('Cost', '15');
-  await type('Selling price', '25');
+  // The price still follows the cost afterwards.
+  await scanInto('Selling price', SOAP);
+  await type('Cost', '20');
   await press('Create Product');
   await find('Product created');
 

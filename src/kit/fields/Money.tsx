@@ -8,7 +8,7 @@ import { currencySymbol } from '@/rules/displayPrefs';
 import { FIELD_HEIGHT } from './fieldHeight';
 import { NumberInput, type NumberInputProps } from './NumberInput';
 
-export interface MoneyProps extends Pick<NumberInputProps, 'shape'> {
+export interface MoneyProps extends Pick<NumberInputProps, 'shape' | 'undo'> {
   /** Pesos as they were typed; `readNumber` reads them when the form is saved. */
   value: string;
   onChangeText: (text: string) => void;

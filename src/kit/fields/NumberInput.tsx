@@ -20,10 +20,12 @@ const DOUBLE_TAP_MS = 400;
 export interface NumberInputProps extends Omit<InputProps, 'ref' | 'multiline' | 'maxLength' | 'onFocus' | 'scans'> {
   value: string;
   onChangeText: (text: string) => void;
+  /** For a field that changes more than its own text: brings back the rest, as it is now, after a scan. */
+  undo?: () => void;
 }
 
 /** The base of every number field. A tap selects the old number, and typing replaces it; a scanner changes nothing. */
-export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest }: NumberInputProps) {
+export function NumberInput({ value, onChangeText, undo, bad = false, onBlur, ...rest }: NumberInputProps) {
   /** Until then, taps select everything. Someone who has typed, or taps again later, wants to correct a digit. */
   const selectsUntil = useRef(Infinity);
   const seenPresses = useRef(0);
@@ -35,6 +37,7 @@ export function NumberInput({ value, onChangeText, bad = false, onBlur, ...rest 
       seenPresses.current = countPresses();
       onChangeText(text);
     },
+    undo,
     onBlur: (event) => {
       selectsUntil.current = Infinity;
       onBlur?.(event);

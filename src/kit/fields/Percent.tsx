@@ -2,9 +2,9 @@ import { View } from 'react-native';
 
 import { Text } from '@/kit/Text';
 
-import { NumberInput } from './NumberInput';
+import { NumberInput, type NumberInputProps } from './NumberInput';
 
-interface PercentProps {
+interface PercentProps extends Pick<NumberInputProps, 'undo'> {
   /** As it was typed, without the sign. */
   value: string;
   onChangeText: (text: string) => void;

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 
 import { scanInNumber } from '@/platform/scannerKeys';
-import type { Scan } from '@/platform/scans';
+import { typedSoFar, type Scan } from '@/platform/scans';
 import { selectText } from '@/platform/selectText';
 
 import { misplace } from './misplace';
@@ -14,6 +14,8 @@ const PAUSE_MS = 400;
 interface Field extends Pick<PlainInputProps, 'onBlur'> {
   value: string;
   onChangeText: (text: string) => void;
+  /** Brings back what each key changes beside the text. */
+  undo?: () => void;
   /** Whether a text contains a code, however slowly it was typed. */
   hasCode: (text: string) => boolean;
   /** Enter was pressed, or the old value has been restored. */
@@ -24,16 +26,20 @@ interface Field extends Pick<PlainInputProps, 'onBlur'> {
  * For fields that don't take codes. What a scanner types into them is undone, and goes to the product search of the
  * page.
  */
-export function useMisplacedScans({ value, onChangeText, onBlur, hasCode, onEnd }: Field) {
+export function useMisplacedScans({ value, onChangeText, undo, onBlur, hasCode, onEnd }: Field) {
   const field = useRef<TextInput>(null);
   /** The text contains part of a code. It shows until the code is complete, and never counts as a value. */
   const [misplaced, setMisplaced] = useState<(Scan & { text: string }) | null>(null);
   /** The code was complete before its Enter came. */
   const enterFollows = useRef(false);
   const [scanned, setScanned] = useState<{ code: string } | null>(null);
+  /** As it was before the first key. */
+  const start = useRef({ value, undo });
 
   const putBack = ({ code, before }: Scan) => {
-    onChangeText(before ?? value);
+    const old = before ?? value;
+    onChangeText(old);
+    if (old === start.current.value) start.current.undo?.();
     setMisplaced(null);
     setScanned({ code });
   };
@@ -63,6 +69,7 @@ export function useMisplacedScans({ value, onChangeText, onBlur, hasCode, onEnd 
     onChangeText: (text: string) => {
       const scan = scanInNumber(value, text, hasCode(text));
       enterFollows.current = false;
+      if (!misplaced && typedSoFar().before === value) start.current = { value, undo };
       setMisplaced(scan && { ...scan, text });
       onChangeText(scan?.before ?? text);
     },

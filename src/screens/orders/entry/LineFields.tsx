@@ -86,6 +86,7 @@ export function PriceField({ line, levels, canPrice, height, brief = false, onCh
         placeholder={atLevel}
         value={line.price ?? atLevel}
         onChangeText={change}
+        undo={() => change(line.price)}
       />
       {isManual ? (
         <Tappable

@@ -67,6 +67,7 @@ export function LevelPrices({ draft, levels, onChange }: LevelPricesProps) {
                 bad={!level.isDefault && isUnreadable(price)}
                 value={price}
                 onChangeText={(text) => onChange({ ...draft.tiers, [level.id]: text })}
+                undo={() => onChange(draft.tiers)}
               />
             </View>
           </View>

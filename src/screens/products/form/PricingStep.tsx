@@ -34,6 +34,8 @@ export function PricingStep({ form, levels }: PricingStepProps) {
   const figures = figuresOf(draft);
   const { unit, pack, cost, price, profit, aboveCeiling } = figures;
   const refused = form.errorOf('sellingPrice');
+  const { costPrice, markup, sellingPrice, priceLeads } = draft;
+  const undo = () => set({ costPrice, markup, sellingPrice, priceLeads });
   const isBad = (text: string) => isUnreadable(text) || (tried && text.trim() === '');
 
   return (
@@ -50,6 +52,7 @@ export function PricingStep({ form, levels }: PricingStepProps) {
               bad={isBad(draft.costPrice)}
               value={draft.costPrice}
               onChangeText={(text) => set(typeCost(draft, text))}
+              undo={undo}
             />
           </Field>
         </View>
@@ -59,6 +62,7 @@ export function PricingStep({ form, levels }: PricingStepProps) {
               accessibilityLabel="Markup percent"
               value={draft.markup}
               onChangeText={(text) => set(typeMarkup(draft, text))}
+              undo={undo}
             />
           </Field>
         </View>
@@ -72,6 +76,7 @@ export function PricingStep({ form, levels }: PricingStepProps) {
           borderColor={colors['color-success']}
           value={draft.sellingPrice}
           onChangeText={(text) => set(typePrice(draft, text))}
+          undo={undo}
         />
         {!refused && <RemarkLine {...priceRemark(figures)} />}
       </Field>
