@@ -105,8 +105,10 @@ function createField(app: Answers) {
         inScript(() => answer(app.enter(before)));
         return;
       }
-      const caret = from + 1;
-      const now = text.slice(0, from) + key + text.slice(to);
+      // "<" deletes the selection, or what stands before the caret.
+      const [start, typed] = key === '<' ? [from === to ? Math.max(0, from - 1) : from, ''] : [from, key];
+      const caret = start + typed.length;
+      const now = text.slice(0, start) + typed + text.slice(to);
       text = now;
       from = to = caret;
       // A key that changes nothing isn't told.
@@ -193,7 +195,7 @@ test('a thousand series of scans and typed quantities arrive as they were sent, 
         vi.advanceTimersByTime(300);
         typed = String(1 + roll(roll(2) === 0 ? 9 : 2000));
         story.push(`types ${typed}`);
-        press(typed, () => 120 + roll(180));
+        press(roll(3) === 0 ? typed.replace(/.$/, '7<$&') : typed, () => 120 + roll(180));
       } else {
         const code = barcode();
         story.push(`scans ${code}`);

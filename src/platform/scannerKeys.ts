@@ -84,8 +84,9 @@ function trustFields(): void {
 
 /** Notes each change of a field that shows this. Gives its text, without what was answered but is still there. */
 export function noteChange(shown: string, heard: string, inField = true, caret = heard.length): string {
+  const hadTime = free;
   const late = hearKey(inField ? PAUSE_MS : LONG_PAUSE_MS);
-  const text = withoutTapped(heard, caret);
+  const text = withoutTapped(heard, caret, hadTime);
   const old = standing.find((one) => one !== '' && text.length > one.length && text.startsWith(one));
   const kept = selected ? '' : shown;
   const isBehind = answered && old !== undefined && !kept.startsWith(old);
@@ -102,11 +103,12 @@ export function noteChange(shown: string, heard: string, inField = true, caret =
   return own;
 }
 
-function withoutTapped(text: string, caret: number): string {
+function withoutTapped(text: string, caret: number, hadTime: boolean): string {
   if (!tapped) return text;
-  const from = Math.min(tapped.from, caret - 1);
-  // Once the old text is gone, the next key makes it no longer than it was.
-  const isWithin = text.length > tapped.length && tapped.texts.includes(text.slice(0, from) + text.slice(caret));
+  const isLonger = text.length > tapped.length;
+  const from = Math.min(tapped.from, isLonger ? caret - 1 : caret);
+  // Once the old text is gone, the next key makes it no longer than it was. Until then, that has deleted something.
+  const isWithin = (isLonger || !hadTime) && tapped.texts.includes(text.slice(0, from) + text.slice(caret));
   tapped = isWithin ? { ...tapped, from, length: text.length } : null;
   return isWithin ? text.slice(from, caret) : text;
 }
@@ -116,20 +118,22 @@ export function noteEnter(
   shown: string,
   text: string,
   takesLetters = true,
+  searches = false,
 ): { text: string; scan: Scan | null } | null {
   const late = hearKey();
   // Scanners may send two, and Android tells of a number pad's twice.
   if (entered !== null) return null;
   const typed = typedSoFar();
   const isCode = !takesLetters && typed.late && LETTER.test(typed.text);
-  const scan = endRow(at, true, late) ?? (isCode ? { code: typed.text, before: typed.before } : null);
+  // The shop's own codes may end like a barcode, too, but have no small letters.
+  const hasWords = takesLetters && typed.late && SMALL_LETTER.test(typed.text);
+  const isBehindWord = searches && hasWords && (barcodeAtEnd(typed.text) ?? '').length > SHORT_BARCODE;
+  const scan = endRow(at, true, late) ?? (isCode || isBehindWord ? { code: typed.text, before: typed.before } : null);
   const own = answered ? shown : text;
   standing = [text, own];
   answered = true;
   entered = scan ? 'scanner' : 'person';
   const whole = scan && wholeScan(scan);
-  // The shop's own codes may end like a barcode, too, but have no small letters.
-  const hasWords = takesLetters && typed.late && SMALL_LETTER.test(typed.text);
   return { text: own, scan: whole && hasWords ? withoutTyped(whole, own) : whole };
 }
 

@@ -1,4 +1,4 @@
-import { find, press, scanCode, scanInto, texts, type } from '../host/phone';
+import { find, press, scanCode, scanInto, texts, type, typeKeys } from '../host/phone';
 import { whileBusy } from '../host/waiting';
 import { onPhone, startShop } from '../shop';
 
@@ -41,7 +41,12 @@ export default async function scanning(): Promise<void> {
     await scanCode(SOAP);
   });
   await find('5 units');
-  await find('₱20.00');
+  await whileBusy(async () => {
+    await typeKeys('Search products to add', 'so');
+    await scanCode(SOAP);
+  });
+  await find('6 units');
+  await find('₱24.00');
   await press('Receive now');
   await find('Stock received');
 

@@ -69,7 +69,7 @@ export function PlainInput({
 
   const enter = (event: TextInputSubmitEditingEvent) => {
     expectSecondTick();
-    const typed = noteEnter(rest.value ?? '', event.nativeEvent.text, shape('A') !== '');
+    const typed = noteEnter(rest.value ?? '', event.nativeEvent.text, shape('A') !== '', scans === 'search');
     if (!typed) return;
     const scan = typed.scan && isKnownByHeart?.(typed.scan.code) ? null : typed.scan;
     // A scan replaces whatever was searched before, even if it was typed behind it.
