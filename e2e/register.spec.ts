@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { writeBarcodeVideo } from './barcodeVideo';
+import { installKeyboard, openKeyboard } from './onScreenKeyboard';
 import { scan, startShop, test, unlock, withProfile } from './shop';
 
 const SOAP = '4800000000125';
@@ -166,6 +167,32 @@ test('the camera adds what it recognises, and a product with variants asks which
     await expect(page.getByRole('dialog')).toHaveCount(0);
     await expect(page.getByText(/290.00/).first()).toBeVisible();
   });
+});
+
+test('a quantity is typed in sight above the keyboard of a small tablet', async ({ page, viewport }) => {
+  test.skip((viewport?.width ?? 0) < 900, 'A phone has no cart beside the products.');
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  await installKeyboard(page);
+  await page.setViewportSize({ width: 960, height: 540 });
+  await startShop(page);
+  await fillShop(page);
+  await openRegister(page, false);
+  for (const name of [/^Rice/, /^Soap/, /^Haircut/]) await button(name).click();
+  const quantity = page.getByLabel('Quantity of Haircut');
+  await quantity.click();
+  await openKeyboard(page, 250);
+  for (const part of [button('Remove Haircut'), quantity, button(/^Charge/)]) {
+    await expect(part).toBeInViewport({ ratio: 1 });
+  }
+
+  // The buyer stays while being named.
+  await openKeyboard(page, 0);
+  const buyer = page.getByLabel('Walk-in customer name');
+  await buyer.click();
+  await openKeyboard(page, 250);
+  await page.keyboard.type('Ana');
+  await expect(buyer).toHaveValue('Ana');
+  await expect(buyer).toBeInViewport({ ratio: 1 });
 });
 
 /** Navigates without reloading the app. */
