@@ -156,6 +156,33 @@ test('a sale of a million on account stays whole on a phone with larger letters'
   }
 });
 
+test('words and buttons stay whole on the smallest phone with the largest letters', async ({ page, viewport }) => {
+  test.skip((viewport?.width ?? 0) >= 768, 'A tablet is wider.');
+  await page.setViewportSize({ width: 320, height: 640 });
+  await page.addInitScript(() => {
+    globalThis.letterScale = 2;
+  });
+  await startShop(page);
+  await expect(button(page, 'New Customer')).toBeVisible();
+  expect.soft(await page.evaluate(findCut), 'the dashboard').toEqual([]);
+  await page.evaluate(async () => {
+    const api = shopApi!;
+    const { data: sold } = await api.post('/products', { name: 'Soap', selling_price: 20, is_trackable: false });
+    const { data: customer } = await api.post('/customers', { type: 'company', company_name: 'San Isidro Hospital' });
+    const items = [{ product_id: sold.id, quantity: 1, unit_price: 20 }];
+    await api.post('/orders/complete', { customer_id: customer.id, items });
+  });
+  await openPage(page, '/online/orders');
+  await button(page, /^Open San Isidro/).click();
+  await expect(page.getByText('Confirmed', { exact: true }).last()).toBeVisible();
+  expect.soft(await page.evaluate(findCut), 'an order').toEqual([]);
+  await openPage(page, '/online/customers');
+  await button(page, /^Open San Isidro/).click();
+  await expect(button(page, 'Collect Payment')).toBeVisible();
+  const remove = await button(page, 'Delete customer').boundingBox();
+  expect((remove?.x ?? 320) + (remove?.width ?? 0)).toBeLessThanOrEqual(320);
+});
+
 test("a drawer is counted in half of a phone's screen with larger letters", async ({ page, viewport }) => {
   test.skip((viewport?.width ?? 0) >= 768, 'Half of a tablet is larger.');
   await page.setViewportSize({ width: 360, height: 320 });

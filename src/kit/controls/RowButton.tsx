@@ -6,7 +6,7 @@ import { underWhite } from '@/kit/theme/ink';
 import { useThemeColors } from '@/kit/theme/tokens';
 
 /** What fits on a small phone. A longer label takes two lines. */
-const WIDEST = 320;
+const WIDEST = 280;
 
 interface RowButtonProps extends Omit<TappableProps, 'children' | 'style'> {
   label: string;

@@ -16,6 +16,7 @@ export interface TrackStep {
 }
 
 const SIZE = 20;
+const GAP = 6;
 
 /** How far a document has got. */
 export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
@@ -25,7 +26,7 @@ export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
   const crowded = !tablet && steps.length > 3 && PixelRatio.getFontScale() > 1;
   const isWide = crowded || areLettersHuge();
   const widthOf = ({ label, meta }: TrackStep) =>
-    PixelRatio.getFontScale() > 1 ? Math.max(wordWidth(label, 12.5), wordWidth(meta, 11.5)) : undefined;
+    PixelRatio.getFontScale() > 1 ? GAP + Math.max(wordWidth(label, 12.5), wordWidth(meta, 11.5)) : undefined;
   return (
     <View style={{ flexDirection: 'row', flexWrap: 'wrap', rowGap: 10 }}>
       {steps.map((step, index) => {
@@ -36,7 +37,13 @@ export function StepTrack({ steps }: { steps: readonly TrackStep[] }) {
           <View
             key={label}
             accessible
-            style={{ flex: 1, minWidth: isWide ? '45%' : widthOf(step), gap: 6, paddingRight: next ? 6 : 0 }}
+            style={{
+              flex: 1,
+              flexBasis: isWide ? '45%' : 0,
+              minWidth: widthOf(step),
+              gap: 6,
+              paddingRight: next ? GAP : 0,
+            }}
           >
             <View style={{ flexDirection: 'row', alignItems: 'center', gap: 6 }}>
               <View

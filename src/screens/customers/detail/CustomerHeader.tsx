@@ -144,7 +144,7 @@ function Actions({ customer: { id, name, balance }, onCollect, onEdit }: Actions
 
   if (!Object.values(may).includes(true)) return null;
   return (
-    <View style={{ flexDirection: 'row', gap: 12 }}>
+    <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 12 }}>
       {may.collect && <ActionButton variant="primary" label="Collect Payment" onPress={onCollect} />}
       {may.edit && <ActionButton iconOnly icon={Pencil} label="Edit customer" disabled={offline} onPress={onEdit} />}
       {may.delete && (
