@@ -2,6 +2,7 @@ import { enterText } from '../host/focus';
 import {
   buttons,
   find,
+  findCamera,
   press,
   pressOn,
   scan,
@@ -36,6 +37,7 @@ export default async function busyPhone(): Promise<void> {
   });
 
   await press('Scan barcode with camera');
+  await findCamera();
   await whileBusy(async () => {
     await scan('RICE1');
     await wait(500);
@@ -96,6 +98,9 @@ export default async function busyPhone(): Promise<void> {
     await press(/^Charge/);
     await press(/^Rice/);
   });
+  // Only now the keyboard closes, and the button moves down. Nobody hits it before that.
+  await find('Complete sale · 150.00');
+  await wait(500);
   await press('Complete sale · 150.00');
   await press('Next sale');
 

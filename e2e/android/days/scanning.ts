@@ -1,4 +1,4 @@
-import { find, press, scanCode, scanInto, texts, type, typeKeys } from '../host/phone';
+import { find, press, scanCode, scanInto, texts, type, typeKeys, wait } from '../host/phone';
 import { whileBusy } from '../host/waiting';
 import { onPhone, startShop } from '../shop';
 
@@ -47,6 +47,8 @@ export default async function scanning(): Promise<void> {
   });
   await find('6 units');
   await find('₱24.00');
+  // Only now the page hears that the keyboard has closed, and the button moves down.
+  await wait(500);
   await press('Receive now');
   await find('Stock received');
 

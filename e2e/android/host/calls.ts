@@ -1,4 +1,4 @@
-import { tellApp } from './waiting';
+import { runInApp } from './waiting';
 
 interface Callable {
   emit: (name: string, body?: unknown) => void;
@@ -9,5 +9,5 @@ export const callable: Record<string, () => Callable> = {};
 
 /** Tells the app of something outside of its views. */
 export function emit(name: string, body?: unknown): void {
-  tellApp(() => callable.RCTDeviceEventEmitter?.().emit(name, body));
+  runInApp(() => callable.RCTDeviceEventEmitter?.().emit(name, body));
 }

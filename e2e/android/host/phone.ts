@@ -253,13 +253,17 @@ export function pickPicture(): void {
   pick(picture.uri);
 }
 
-function findCamera(): Shown | undefined {
-  return shown().find(({ view }) => view.family.view === 'ViewManagerAdapter_ExpoCamera');
+/** Waits for the picture of the camera. */
+export function findCamera(): Promise<Shown> {
+  return until(
+    () => shown().find(({ view }) => view.family.view === 'ViewManagerAdapter_ExpoCamera'),
+    'The camera is not open.',
+  );
 }
 
 /** Holds a barcode before the camera. */
 export async function scan(code: string): Promise<void> {
-  const { view } = await until(findCamera, 'The camera is not open.');
+  const { view } = await findCamera();
   trail.push(`(scans ${code})`);
   send(view, 'topCameraReady');
   send(view, 'topBarcodeScanned', { data: code, timestamp: nativeNow() });

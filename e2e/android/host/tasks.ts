@@ -1,6 +1,6 @@
 import { cancel, every, later, nativeNow } from './engine';
 import { guarded } from './faults';
-import { tellApp } from './waiting';
+import { runInApp, runWhenIdle } from './waiting';
 
 interface Task {
   work: ((didTimeout: boolean) => unknown) | null;
@@ -41,7 +41,7 @@ function perform(task: Task): void {
   priority = before;
   if (typeof more !== 'function') return;
   task.work = more as Task['work'];
-  later(() => perform(task), 0);
+  later(() => runWhenIdle(() => perform(task)), 0);
 }
 
 type Work = (...given: unknown[]) => void;
@@ -51,28 +51,29 @@ const timers = new Set<number>();
 
 export const setAppTimeout = (work: Work, ms?: number, ...given: unknown[]) => {
   const task = ofThisRun(work);
-  const id = later(() => tellApp(() => timers.delete(id) && task(...given)), ms);
+  const id = later(() => runInApp(() => timers.delete(id) && task(...given)), ms);
   timers.add(id);
   return id;
+};
+
+const clearAppTimeout = (id: number) => {
+  timers.delete(id);
+  cancel(id);
 };
 
 Object.assign(globalThis, {
   nativePerformanceNow: nativeNow,
   setTimeout: setAppTimeout,
-  clearTimeout(id: number) {
-    timers.delete(id);
-    cancel(id);
-  },
+  clearTimeout: clearAppTimeout,
+  cancelAnimationFrame: clearAppTimeout,
   setInterval(work: Work, ms?: number, ...given: unknown[]) {
     const task = ofThisRun(work);
-    return every(() => task(...given), ms);
+    const id = every(() => runInApp(() => timers.has(id) && task(...given)), ms);
+    timers.add(id);
+    return id;
   },
-  requestAnimationFrame(work: Work) {
-    const task = ofThisRun(work);
-    return later(() => task(nativeNow()), 16);
-  },
-  clearInterval: cancel,
-  cancelAnimationFrame: cancel,
+  requestAnimationFrame: (work: Work) => setAppTimeout(() => work(nativeNow()), 16),
+  clearInterval: clearAppTimeout,
   // React Native makes these itself.
   setImmediate: undefined,
   clearImmediate: undefined,
@@ -84,7 +85,7 @@ Object.assign(globalThis, {
     unstable_IdlePriority: 5,
     unstable_scheduleCallback(level: number, work: (didTimeout: boolean) => unknown): Task {
       const task: Task = { work: ofThisRun(work), priority: level };
-      later(() => perform(task), 0);
+      later(() => runWhenIdle(() => perform(task)), 0);
       return task;
     },
     unstable_cancelCallback(task: Task) {
