@@ -169,30 +169,30 @@ test('the camera adds what it recognises, and a product with variants asks which
   });
 });
 
-test('a quantity is typed in sight above the keyboard of a small tablet', async ({ page, viewport }) => {
-  test.skip((viewport?.width ?? 0) < 900, 'A phone has no cart beside the products.');
+test('a finger that goes on tapping + while the keyboard closes changes only its own line', async ({
+  page,
+  viewport,
+}) => {
+  const phone = (viewport?.width ?? 0) < 900;
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
   await installKeyboard(page);
-  await page.setViewportSize({ width: 960, height: 540 });
+  await page.setViewportSize(phone ? { width: 360, height: 616 } : { width: 960, height: 540 });
   await startShop(page);
   await fillShop(page);
-  await openRegister(page, false);
-  for (const name of [/^Rice/, /^Soap/, /^Haircut/]) await button(name).click();
+  await openRegister(page, phone);
+  for (const name of [/^Haircut/, /^Rice/]) await button(name).click();
+  if (phone) await button(/^Review sale/).click();
   const quantity = page.getByLabel('Quantity of Haircut');
   await quantity.click();
-  await openKeyboard(page, 250);
-  for (const part of [button('Remove Haircut'), quantity, button(/^Charge/)]) {
-    await expect(part).toBeInViewport({ ratio: 1 });
-  }
-
-  // The buyer stays while being named.
+  await openKeyboard(page, 270);
+  await quantity.fill('7');
+  const more = button('More Haircut');
+  await more.click({ trial: true });
+  const { x, y } = (await more.boundingBox()) ?? { x: 0, y: 0 };
+  await page.mouse.click(x + 20, y + 20);
   await openKeyboard(page, 0);
-  const buyer = page.getByLabel('Walk-in customer name');
-  await buyer.click();
-  await openKeyboard(page, 250);
-  await page.keyboard.type('Ana');
-  await expect(buyer).toHaveValue('Ana');
-  await expect(buyer).toBeInViewport({ ratio: 1 });
+  await page.mouse.click(x + 20, y + 20);
+  await expect(quantity).toHaveValue('9');
 });
 
 /** Navigates without reloading the app. */
