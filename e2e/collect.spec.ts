@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test';
 
 import { breakPath, expectBooks, sellOnCredit, sign } from './account';
 import { countPrintedFrames } from './printer';
-import { button, hireBen, leaveFor, OWNER, startShop, test, unlock } from './shop';
+import { button, hireBen, leaveFor, OWNER, scan, startShop, test, unlock } from './shop';
 
 const amount = (page: Page) => page.getByRole('textbox', { name: 'Amount', exact: true });
 const sheet = (page: Page) => page.getByRole('dialog', { name: 'Collect Payment' });
@@ -103,6 +103,12 @@ test('an order is paid with two credit notes and cash, and a refusal keeps what 
   await second.fill('79.50');
   await expect(second).toHaveValue('79.50');
   await expect(amount(page)).toHaveValue('300');
+  // A scan types no amount: that still follows what is owed.
+  for (const field of [second, amount(page)]) {
+    await field.click();
+    await scan(page, '4800000000024');
+  }
+  await expect(second).toHaveValue('79.50');
   await sign(page);
 
   // Somebody else has paid part of it in the meantime.

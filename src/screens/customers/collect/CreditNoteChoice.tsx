@@ -45,6 +45,7 @@ export function CreditNoteChoice({ form: { draft, set }, document, total }: Cred
             amount={draft.credits[note.id]}
             onToggle={() => set(toggleCredit(draft, note, due))}
             onType={(text) => set(typeCredit(draft, note, text, due))}
+            undo={() => set({ credits: draft.credits, amount: draft.amount })}
           />
         ))}
       </Card>
@@ -59,9 +60,10 @@ interface NoteRowProps {
   amount: string | undefined;
   onToggle: () => void;
   onType: (text: string) => void;
+  undo: () => void;
 }
 
-function NoteRow({ note: { no, remaining, reason, expiryDate }, amount, onToggle, onType }: NoteRowProps) {
+function NoteRow({ note: { no, remaining, reason, expiryDate }, amount, onToggle, onType, undo }: NoteRowProps) {
   const available = `Available: ${peso(remaining)}`;
   const about = [reason?.replaceAll('_', ' '), expiryDate && `Expires ${fmt.dateShort(expiryDate)}`]
     .filter(Boolean)
@@ -106,6 +108,7 @@ function NoteRow({ note: { no, remaining, reason, expiryDate }, amount, onToggle
               bad={!isAmount(amount)}
               value={amount}
               onChangeText={onType}
+              undo={undo}
             />
           </View>
         </View>

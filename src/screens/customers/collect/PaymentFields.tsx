@@ -50,7 +50,13 @@ export function PaymentFields({ form, reading, methods, problem, onRetry }: Paym
       )}
       <Pair short>
         <Field req label="Amount">
-          <Money bold bad={!isAmount(amount)} value={amount} onChangeText={(text) => set({ amount: text })} />
+          <Money
+            bold
+            bad={!isAmount(amount)}
+            value={amount}
+            onChangeText={(text) => set({ amount: text })}
+            undo={() => set({ amount: draft.amount })}
+          />
         </Field>
         <Field req label="Payment Date">
           <DateField label="Payment date" value={draft.date} onChange={(day) => set({ date: day })} />
