@@ -41,6 +41,9 @@ export default async function scanning(): Promise<void> {
     await scanCode(SOAP);
   });
   await find('5 units');
+  // Scanners that don't end with Enter.
+  await whileBusy(() => typeKeys('Unit cost of Soap', `${SOAP}${SOAP}`));
+  await find(`No product with barcode ${SOAP}${SOAP}`);
   await whileBusy(async () => {
     await typeKeys('Search products to add', 'so');
     await scanCode(SOAP);

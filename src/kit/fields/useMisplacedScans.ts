@@ -67,9 +67,12 @@ export function useMisplacedScans({ value, onChangeText, undo, onBlur, hasCode, 
     ref: field,
     value: misplaced?.text ?? value,
     onChangeText: (text: string) => {
-      const scan = scanInNumber(value, text, hasCode(text));
-      enterFollows.current = false;
       if (!misplaced && typedSoFar().before === value) start.current = { value, undo };
+      const found = scanInNumber(value, text, hasCode(text));
+      // A busy phone may hear of two codes at once, without an Enter between them: the first one is no number, either.
+      const isSecond = found !== null && hasCode(found.before ?? '');
+      const scan = isSecond ? { code: `${found.before}${found.code}`, before: start.current.value } : found;
+      enterFollows.current = false;
       setMisplaced(scan && { ...scan, text });
       onChangeText(scan?.before ?? text);
     },
