@@ -27,7 +27,8 @@ export default async function scanning(): Promise<void> {
   await type('Received date', '');
   await whileBusy(() => scanInto('Received date', 'ABC-12345678'));
   await find(/^No product/);
-  await type('Received date', '01022025');
+  // A date may have the digits of a barcode.
+  await whileBusy(() => typeKeys('Received date', '01022025\n'));
   await scanCode(SOAP, { end: '\n\n' });
   await find('1 unit');
   // The first digit of the code is the one that stands in the field.
@@ -53,7 +54,8 @@ export default async function scanning(): Promise<void> {
   // Only now the page hears that the keyboard has closed, and the button moves down.
   await wait(500);
   await press('Receive now');
-  await find('Stock received');
+  // On a phone, the notices of unknown codes may still stand where this one would.
+  await find(/^GR-/);
 
   await press('Dashboard');
   await press('New Sale');

@@ -75,6 +75,7 @@ export function DateField({
     <View>
       <Input
         scans="never"
+        isKnownByHeart={(typed) => typedToDayKey(formatDateDigits(typed))?.startsWith('20') ?? false}
         accessibilityLabel={name}
         bad={bad || (isNoDate(meaningOf(text)) && (!typing || text.length === 10))}
         value={text}
