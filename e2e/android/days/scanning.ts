@@ -50,7 +50,14 @@ export default async function scanning(): Promise<void> {
     await scanCode(SOAP);
   });
   await find('6 units');
-  await find('₱24.00');
+  // Whoever types a quantity after the scan has counted that one, too.
+  await whileBusy(async () => {
+    await scanInto('Unit cost of Soap', SOAP);
+    await typeKeys('Quantity of Soap', '8');
+  });
+  await wait(500);
+  await find('8 units');
+  await find('₱32.00');
   // Only now the page hears that the keyboard has closed, and the button moves down.
   await wait(500);
   await press('Receive now');

@@ -83,7 +83,10 @@ export function mergeLineIndex(lines: readonly ReceiptLine[], product: { id: str
 }
 
 export function withProduct(lines: readonly EntryLine[], product: ProductModel): readonly EntryLine[] {
-  const known = mergeLineIndex(lines, product);
-  if (known === -1) return named([...lines, newLine(product)]);
-  return lines.map((line, index) => (index === known ? { ...line, qty: roundQty(line.qty + 1) } : line));
+  const known = lines[mergeLineIndex(lines, product)];
+  return known ? withOneMore(lines, known.uid) : named([...lines, newLine(product)]);
+}
+
+export function withOneMore(lines: readonly EntryLine[], uid: string): readonly EntryLine[] {
+  return lines.map((line) => (line.uid === uid ? { ...line, qty: roundQty(line.qty + 1) } : line));
 }

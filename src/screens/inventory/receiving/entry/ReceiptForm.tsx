@@ -28,7 +28,7 @@ import { useGoBack } from '@/shell/useGoBack';
 
 import { AddItem } from './AddItem';
 import { addScanned } from './addScanned';
-import { named, newLine, withProduct, type EntryLine } from './EntryLine';
+import { named, newLine, withOneMore, withProduct, type EntryLine } from './EntryLine';
 import { LineCard } from './LineCard';
 import { LineRow, LineTableHead } from './LineRow';
 import { priceDraft, PriceSheet, type PriceDraft } from './PriceSheet';
@@ -108,6 +108,12 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const addStray = async (code: string) => {
     // Before it is found, somebody may be typing the next name.
     clearSearch.current?.();
+    // One more of what is there counts at once: a quantity that is typed next is the whole one.
+    const same = lines.find(({ barcode, trackBatches }) => barcode === code && !trackBatches);
+    if (same && set((now) => ({ lines: withOneMore(now.lines, same.uid) }))) {
+      notify('success', `Added ${same.name}`);
+      return;
+    }
     const { text, tone } = await addScanned(code, add);
     if (tone === 'ok') notify('success', text);
     else warn(text);
