@@ -26,6 +26,8 @@ export interface ProductSearchProps {
   noMatch: ReactNode;
   /** False if its form is closed. */
   onPick: (product: ProductModel) => unknown;
+  /** Takes a code that needs no lookup, and returns whether this was one. */
+  onKnown?: (code: string) => boolean;
   /** Opens the camera. */
   onScan: () => void;
   /** The form around it. */
@@ -36,7 +38,7 @@ export interface ProductSearchProps {
 
 /** Finds a product by its name or code, and is then emptied for the next one. */
 export function ProductSearch(props: ProductSearchProps) {
-  const { purpose, placeholder, label, noMatch, onPick, onScan, scroller, clearSearch } = props;
+  const { purpose, placeholder, label, noMatch, onPick, onKnown, onScan, scroller, clearSearch } = props;
   const colors = useThemeColors();
   const { q, setQ, search, clear } = useDebouncedSearch();
   const box = useRef<View>(null);
@@ -64,6 +66,10 @@ export function ProductSearch(props: ProductSearchProps) {
   const enter = async (text: string) => {
     // Pressing the key again repeats the search.
     if (lookup.current?.text === text) return;
+    if (onKnown?.(text.trim())) {
+      empty();
+      return;
+    }
     const own: NonNullable<typeof lookup.current> = { text };
     lookup.current = own;
     const product = await lookupCode(text, purpose).catch(() => null);

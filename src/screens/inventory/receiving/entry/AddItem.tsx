@@ -12,7 +12,7 @@ import { ProductSearch, type ProductSearchProps } from '@/screens/inventory/Prod
 
 import { addScanned } from './addScanned';
 
-interface AddItemProps extends Pick<ProductSearchProps, 'scroller' | 'clearSearch'> {
+interface AddItemProps extends Pick<ProductSearchProps, 'scroller' | 'clearSearch' | 'onKnown'> {
   onAdd: ProductSearchProps['onPick'];
 }
 

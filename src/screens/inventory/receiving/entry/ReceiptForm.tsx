@@ -105,13 +105,17 @@ export function ReceiptForm(props: ReceiptFormProps) {
   const changeHeader = (change: Partial<ReceiptHeader>) => set(({ d }) => ({ d: { ...d, ...change } }));
 
   const add = (product: ProductModel) => set((now) => ({ lines: withProduct(now.lines, product) }));
+  /** One more of what is there counts before any lookup: a quantity that is typed next is the whole one. */
+  const addKnown = (code: string) => {
+    const known = lines.find(({ barcode, trackBatches }) => barcode === code && !trackBatches);
+    return known !== undefined && set((now) => ({ lines: withOneMore(now.lines, known.uid) })) ? known.name : null;
+  };
   const addStray = async (code: string) => {
     // Before it is found, somebody may be typing the next name.
     clearSearch.current?.();
-    // One more of what is there counts at once: a quantity that is typed next is the whole one.
-    const same = lines.find(({ barcode, trackBatches }) => barcode === code && !trackBatches);
-    if (same && set((now) => ({ lines: withOneMore(now.lines, same.uid) }))) {
-      notify('success', `Added ${same.name}`);
+    const known = addKnown(code);
+    if (known !== null) {
+      notify('success', `Added ${known}`);
       return;
     }
     const { text, tone } = await addScanned(code, add);
@@ -232,7 +236,12 @@ export function ReceiptForm(props: ReceiptFormProps) {
           lines.map((line, index) => (
             <LineCard key={line.uid} {...lineProps} line={line} no={index + 1} {...form.refusalOf(line)} />
           ))}
-        <AddItem scroller={scroller} clearSearch={clearSearch} onAdd={add} />
+        <AddItem
+          scroller={scroller}
+          clearSearch={clearSearch}
+          onAdd={add}
+          onKnown={(code) => addKnown(code) !== null}
+        />
       </StepCard>
       <NotesCard
         hint="Delivery condition, DR / invoice no."
