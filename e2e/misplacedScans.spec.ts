@@ -3,7 +3,8 @@ import { expect, type Page } from '@playwright/test';
 import { scan, startShop, test, typeKeys, unlock } from './shop';
 
 const SOAP = '4800000000125';
-const LOZENGES = '4800000000132';
+/** Begins like a date. */
+const LOZENGES = '041220275137';
 
 test('a code that is scanned into a delivery adds its product, and changes no number', async ({ page }) => {
   await startShop(page);

@@ -75,7 +75,7 @@ export function DateField({
     <View>
       <Input
         scans="never"
-        isKnownByHeart={(typed) => typedToDayKey(formatDateDigits(typed))?.startsWith('20') ?? false}
+        isKnownByHeart={isRecentDate}
         accessibilityLabel={name}
         bad={bad || (isNoDate(meaningOf(text)) && (!typing || text.length === 10))}
         value={text}
@@ -119,6 +119,11 @@ function shownAs(value: string) {
 /** The date that the typed text stands for, or the text itself if it is none. */
 function meaningOf(text: string): string {
   return typedToDayKey(text) ?? text;
+}
+
+/** Longer barcodes may begin like a date. */
+function isRecentDate(typed: string): boolean {
+  return typed.length <= 10 && (typedToDayKey(formatDateDigits(typed))?.startsWith('20') ?? false);
 }
 
 /** In "12/28/20", the year may be 2020, or go on as 2027: that is known when the field is left. */
