@@ -58,6 +58,12 @@ test('a code that is scanned into a delivery adds its product, and changes no nu
   // An amount typed right afterwards replaces the old one.
   await page.keyboard.type('25');
   await expect(cost.first()).toHaveValue('25');
+  // So does a quantity, also in the field where the scan has counted.
+  await quantity.nth(1).click();
+  await scan(page, SOAP);
+  await expect(quantity.nth(1)).toHaveValue('5');
+  await page.keyboard.type('12');
+  await expect(quantity.nth(1)).toHaveValue('12');
   expect(await countOf(page, '/inventory/goods-receipts')).toBe(0);
 
   // An unknown code must not become part of the next one.

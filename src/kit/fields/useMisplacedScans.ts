@@ -35,6 +35,8 @@ export function useMisplacedScans({ value, onChangeText, undo, onBlur, hasCode, 
   const [scanned, setScanned] = useState<{ code: string } | null>(null);
   /** As it was before the first key. */
   const start = useRef({ value, undo });
+  /** Nothing was typed since the last scan. */
+  const isFresh = useRef(false);
 
   const putBack = ({ code, before }: Scan) => {
     const old = before ?? value;
@@ -43,9 +45,15 @@ export function useMisplacedScans({ value, onChangeText, undo, onBlur, hasCode, 
     setMisplaced(null);
     setScanned({ code });
   };
+  const select = useEffectEvent((text: string) => {
+    if (isFresh.current && field.current?.isFocused()) selectText(field.current, text);
+  });
+  // The scan may count in this very field, and a browser forgets the selection with the old text.
+  useEffect(() => select(value), [value]);
   // Only after the old value is back: the search may change this very field.
   const handOver = useEffectEvent((code: string) => {
-    if (field.current?.isFocused()) selectText(field.current, value);
+    isFresh.current = true;
+    select(value);
     onEnd();
     misplace(code);
   });
@@ -67,6 +75,7 @@ export function useMisplacedScans({ value, onChangeText, undo, onBlur, hasCode, 
     ref: field,
     value: misplaced?.text ?? value,
     onChangeText: (text: string) => {
+      isFresh.current = false;
       if (!misplaced && typedSoFar().before === value) start.current = { value, undo };
       const found = scanInNumber(value, text, hasCode(text));
       // A busy phone may hear of two codes at once, without an Enter between them: the first one is no number, either.
