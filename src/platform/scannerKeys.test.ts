@@ -232,6 +232,23 @@ test('a barcode is known even if the phone needs longer for each key than a pers
   vi.advanceTimersByTime(1000);
 });
 
+test('the number of a payment may be one of a barcode, also if the phone was busy while it was typed', () => {
+  const number = '4800000000125';
+  const app = {
+    shown: '',
+    change: (text: string) => void (app.shown = noteChange(app.shown, text)),
+    enter: () => false,
+  };
+  const field = createField(app);
+  after(700, () => beBusy(600));
+  for (const digit of number) {
+    field.press(digit);
+    vi.advanceTimersByTime(180);
+  }
+  expect(noteEnter(number, number)?.scan).toBeNull();
+  vi.advanceTimersByTime(1000);
+});
+
 test.each([
   ['a barcode stands alone', 'sug4800000000125', { code: '4800000000125', before: 'sug' }],
   ['the code of a box stays whole', 'BOX4800000000125', { code: 'BOX4800000000125', before: '' }],

@@ -68,9 +68,9 @@ export function typedSoFar() {
  * Where a device tells of keys late and all at once, only the time of the whole row is true. What was pasted is one key,
  * so only an Enter right behind it tells of a scanner.
  */
-function isWithin(ms: number): boolean {
+function isWithin(ms: number, pauseMs = 0): boolean {
   const { keys, from, at } = row;
-  return keys > 1 && at - from <= ms * (keys - 1);
+  return keys > 1 && at - from <= ms * (keys - 1) + pauseMs;
 }
 
 /** Ends the row with the Enter key. Gives what a scanner has typed, or null for a person. */
@@ -82,8 +82,10 @@ export function endRow(at: number, inField = true, late = false): Scan | null {
   const isQuick = typedSoFar().isScan || (length >= SHORTEST_CODE && isWithin(WORD_MS));
   // Nobody types onto a button.
   const isStray = !inField && before === null && code.length > 1;
-  // Without their times, people's keys look like a scanner's.
-  const isScan = isQuick || (hadLate && isBarcode(code));
+  // Without their times, people's keys look like a scanner's, unless enough of them had one. The first that has waited
+  // may seem to have come after a pause.
+  const isSlow = keys >= SHORTEST_CODE && !isWithin(QUICK_MS, PAUSE_MS);
+  const isScan = isQuick || (hadLate && !isSlow && isBarcode(code));
   row = NONE;
   return isScan || isStray ? { code, before } : null;
 }
