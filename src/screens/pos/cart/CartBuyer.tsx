@@ -11,6 +11,7 @@ import { Figure } from '@/kit/Figure';
 import { filling, wordWidth } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
+import { useLowWindow } from '@/kit/useLowWindow';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { peso } from '@/rules/fmt';
 
@@ -28,8 +29,18 @@ interface CartBuyerProps {
 export function CartBuyer(props: CartBuyerProps) {
   const colors = useThemeColors();
   const customer = useCartStore((cart) => cart.customer);
+  // On a small tablet, a line's quantity needs this room above the keyboard.
+  const low = useLowWindow(620);
   return (
-    <View style={{ gap: 6, padding: 12, borderBottomWidth: 1, borderBottomColor: colors['color-divider'] }}>
+    <View
+      style={{
+        gap: low ? 2 : 6,
+        paddingHorizontal: 12,
+        paddingVertical: low ? 6 : 12,
+        borderBottomWidth: 1,
+        borderBottomColor: colors['color-divider'],
+      }}
+    >
       {customer ? <Account {...props} customer={customer} /> : <WalkIn {...props} />}
     </View>
   );
