@@ -1,13 +1,13 @@
-import { PixelRatio } from 'react-native';
+import { Dimensions, PixelRatio } from 'react-native';
 
 /** How many lines a text may take here that usually takes this many: larger letters need more. */
 export function linesOf(usual: number): number {
   return Math.ceil(usual * Math.max(1, 2 * PixelRatio.getFontScale() - 1));
 }
 
-/** Whether letters are so large that there is no room for words beside an amount. */
+/** Whether letters are so large that there is no room for words beside an amount: sooner on the narrowest phones. */
 export function areLettersHuge(): boolean {
-  return PixelRatio.getFontScale() > 1.3;
+  return PixelRatio.getFontScale() > (Dimensions.get('window').width < 340 ? 1.2 : 1.3);
 }
 
 /** An estimate of the room that the longest word of a text needs, so that it isn't broken. */

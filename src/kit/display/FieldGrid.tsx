@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
+import { wholeWords } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 
@@ -18,7 +19,7 @@ export function FieldGrid({ fields }: { fields: readonly GridField[] }) {
   return (
     <Grid>
       {fields.map(({ l, v }) => (
-        <Cell key={l}>
+        <Cell key={l} least={wholeWords(l, 12)}>
           <Text size={10.5} weight="semibold" color="color-text-subtle" style={{ letterSpacing: 0.4 }}>
             {l.toUpperCase()}
           </Text>
@@ -51,9 +52,9 @@ function Grid({ children }: { children: ReactNode }) {
   );
 }
 
-function Cell({ children }: { children: ReactNode }) {
+function Cell({ least = 0, children }: { least?: number; children: ReactNode }) {
   return (
-    <View accessible style={{ width: '50%', gap: 4, padding: 8 }}>
+    <View accessible style={{ width: '50%', minWidth: least + 2 * 8, gap: 4, padding: 8 }}>
       {children}
     </View>
   );

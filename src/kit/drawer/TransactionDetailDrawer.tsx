@@ -23,6 +23,8 @@ import type { DrawerModel } from './DrawerModel';
 import { DrawerSkeleton } from './DrawerSkeleton';
 import { REPORT_TONE } from './toneTables';
 
+const SIDE = 18;
+
 interface TransactionDetailDrawerProps extends PropsWithChildren {
   /** The drawer is open while this is set. */
   model: DrawerModel | null;
@@ -44,7 +46,7 @@ export function TransactionDetailDrawer({ model, tablet, onClose, footer, childr
           <DrawerHeader model={model} onClose={onClose} />
           <ScrollView
             style={{ flexGrow: tablet ? 1 : 0, flexShrink: 1 }}
-            contentContainerStyle={{ gap: 20, padding: 18 }}
+            contentContainerStyle={{ gap: 20, padding: SIDE }}
           >
             {model.loading ? (
               <DrawerSkeleton />
@@ -53,7 +55,7 @@ export function TransactionDetailDrawer({ model, tablet, onClose, footer, childr
             ) : (
               <DrawerBody model={model}>{children}</DrawerBody>
             )}
-            {scrolls && actions}
+            {scrolls && <View style={{ marginHorizontal: -SIDE }}>{actions}</View>}
           </ScrollView>
           {!scrolls && actions}
         </DrawerPanel>

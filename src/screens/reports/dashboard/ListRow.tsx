@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
 import { Pill } from '@/kit/display/Pill';
-import { linesOf } from '@/kit/letters';
+import { areLettersHuge, linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 
@@ -22,6 +22,19 @@ interface ListRowProps {
 /** Something that happened, and what it came to. */
 export function ListRow({ tone, title, sub = '', value, pill = '', first, onPress }: ListRowProps) {
   const colors = useThemeColors();
+  const below = areLettersHuge();
+  const figures = value !== undefined && (
+    <View style={{ alignItems: below ? 'flex-start' : 'flex-end', gap: 3 }}>
+      <Figure size={13} weight="semibold">
+        {value}
+      </Figure>
+      {pill !== '' && (
+        <View>
+          <Pill label={pill} tone={tone} />
+        </View>
+      )}
+    </View>
+  );
   return (
     <Line first={first} label={`Open ${title}`} also={[sub, value, pill]} onPress={onPress}>
       <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: colors[`color-${tone}`] }} />
@@ -34,19 +47,9 @@ export function ListRow({ tone, title, sub = '', value, pill = '', first, onPres
             {sub}
           </Text>
         )}
+        {below && figures}
       </View>
-      {value !== undefined && (
-        <View style={{ alignItems: 'flex-end', gap: 3 }}>
-          <Figure size={13} weight="semibold">
-            {value}
-          </Figure>
-          {pill !== '' && (
-            <View>
-              <Pill label={pill} tone={tone} />
-            </View>
-          )}
-        </View>
-      )}
+      {!below && figures}
       {onPress && <ChevronRight size={16} color={colors['color-text-subtle']} />}
     </Line>
   );
