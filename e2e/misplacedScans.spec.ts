@@ -5,6 +5,8 @@ import { scan, startShop, test, typeKeys, unlock } from './shop';
 const SOAP = '4800000000125';
 /** Begins like a date. */
 const LOZENGES = '041220275137';
+/** The shop's own code, and a date in October. */
+const RICE = '100126';
 
 test('a code that is scanned into a delivery adds its product, and changes no number', async ({ page }) => {
   await startShop(page);
@@ -86,6 +88,9 @@ test('a code that is scanned into a delivery adds its product, and changes no nu
     await scan(page, LOZENGES);
     await expect(pieces).toHaveCount(lines);
   }
+  await expiry.click();
+  await scan(page, RICE);
+  await expect(quantity.first()).toHaveValue('13');
   await expect(lot).toHaveValue('L-22');
   await expect(expiry).toHaveValue('05/31/2027');
 });
@@ -206,9 +211,9 @@ test('one scan after the other fills in a barcode, and finds a product', async (
 
 function addGoods(page: Page) {
   return page.evaluate(
-    async ([soap, lozenges]) => {
+    async ([soap, lozenges, rice]) => {
       for (const product of [
-        { name: 'Rice', type: 'physical', cost_price: 24, selling_price: 50 },
+        { name: 'Rice', type: 'physical', cost_price: 24, selling_price: 50, barcode: rice },
         { name: 'Soap', type: 'physical', cost_price: 12, selling_price: 20, barcode: soap },
         { name: 'Lozenges', type: 'physical', selling_price: 5, barcode: lozenges, track_batches: true },
         { name: 'Haircut', type: 'service', selling_price: 150 },
@@ -216,7 +221,7 @@ function addGoods(page: Page) {
         await globalThis.shopApi?.post('/products', product);
       }
     },
-    [SOAP, LOZENGES] as const,
+    [SOAP, LOZENGES, RICE] as const,
   );
 }
 

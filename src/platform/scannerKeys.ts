@@ -113,13 +113,16 @@ function withoutTapped(text: string, caret: number, hadTime: boolean): string {
   return isWithin ? text.slice(from, caret) : text;
 }
 
-/** The text of a field in which Enter was pressed, and what a scanner has typed of it. Null if the Enter only repeats. */
+/**
+ * The text of a field in which Enter was pressed, and what a scanner has typed of it. If that came late, a person may
+ * have typed it. Null if the Enter only repeats.
+ */
 export function noteEnter(
   shown: string,
   text: string,
   takesLetters = true,
   searches = false,
-): { text: string; scan: Scan | null } | null {
+): { text: string; scan: Scan | null; late: boolean } | null {
   const late = hearKey();
   // Scanners may send two, and Android tells of a number pad's twice.
   if (entered !== null) return null;
@@ -134,7 +137,7 @@ export function noteEnter(
   answered = true;
   entered = scan ? 'scanner' : 'person';
   const whole = scan && wholeScan(scan);
-  return { text: own, scan: whole && hasWords ? withoutTyped(whole, own) : whole };
+  return { text: own, scan: whole && hasWords ? withoutTyped(whole, own) : whole, late: typed.late || late };
 }
 
 /** The same where nothing else has the focus. */

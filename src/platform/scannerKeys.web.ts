@@ -41,7 +41,7 @@ export function noteChange(before: string, text: string): string {
 
 /** The text of a field in which Enter was pressed, and what a scanner has typed of it. */
 export function noteEnter(_shown: string, text: string) {
-  return { text, scan };
+  return { text, scan, late: false };
 }
 
 /** A field got the focus. */

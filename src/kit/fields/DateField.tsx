@@ -121,9 +121,9 @@ function meaningOf(text: string): string {
   return typedToDayKey(text) ?? text;
 }
 
-/** Longer barcodes may begin like a date. */
-function isRecentDate(typed: string): boolean {
-  return typed.length <= 10 && (typedToDayKey(formatDateDigits(typed))?.startsWith('20') ?? false);
+/** Only where nobody knows how quickly it was typed: a shop's own codes may look like dates, and barcodes begin like one. */
+function isRecentDate(typed: string, late: boolean): boolean {
+  return late && /^[\d/-]{6,10}$/.test(typed) && (typedToDayKey(formatDateDigits(typed))?.startsWith('20') ?? false);
 }
 
 /** In "12/28/20", the year may be 2020, or go on as 2027: that is known when the field is left. */

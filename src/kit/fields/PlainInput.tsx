@@ -34,8 +34,11 @@ export interface PlainInputProps extends ComponentProps<typeof TextInput> {
    * a scanner's.
    */
   scans?: 'search' | 'replace' | 'never' | ((scan: Scan | null) => boolean);
-  /** What people type here by heart, as quickly as a scanner: it never counts as a scan. */
-  isKnownByHeart?: (typed: string) => boolean;
+  /**
+   * What people type here by heart, as quickly as a scanner: it never counts as a scan. What came late only seems to have
+   * been that quick.
+   */
+  isKnownByHeart?: (typed: string, late: boolean) => boolean;
 }
 
 const asTyped = (text: string) => text;
@@ -71,7 +74,7 @@ export function PlainInput({
     expectSecondTick();
     const typed = noteEnter(rest.value ?? '', event.nativeEvent.text, shape('A') !== '', scans === 'search');
     if (!typed) return;
-    const scan = typed.scan && isKnownByHeart?.(typed.scan.code) ? null : typed.scan;
+    const scan = typed.scan && isKnownByHeart?.(typed.scan.code, typed.late) ? null : typed.scan;
     // A scan replaces whatever was searched before, even if it was typed behind it.
     const text = scans === 'search' && scan ? scan.code : typed.text;
     if (text !== typed.text) onChangeText?.(text);
