@@ -2,7 +2,7 @@ import { expect, type Locator, type Page } from '@playwright/test';
 
 import { befallNextWrite, FAULTS, loseAnswer, NO_ANSWER } from './faults';
 import { startOnline } from './online';
-import { button, test } from './shop';
+import { button, scan, test } from './shop';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
@@ -103,7 +103,14 @@ test('the register sells to an account with shipping, and shows the invoice', as
   await button(page, /^Aling Nena/).click();
   await button(page, 'Complete order 25.00').click();
   await expect(page.getByText('Aling Nena · 1 item · invoice on save')).toBeVisible();
+  await page.getByRole('radio', { name: 'Pay now' }).click();
+  await page.getByRole('radio', { name: /^Cash/ }).click();
+  // A scan types no amount: that still follows what is due.
+  await field(page, 'CASH RECEIVED').click();
+  await scan(page, '480000000024');
   await field(page, 'Shipping').fill('40.5');
+  await expect(field(page, 'CASH RECEIVED')).toHaveValue('65.50');
+  await page.getByRole('radio', { name: 'Charge to account' }).click();
   await expect(page.getByText(/^₱65.50 goes on Aling Nena’s account/)).toBeVisible();
   await button(page, 'Create invoice · 65.50').dblclick();
   await expect(page.getByText('Invoice INV-000001 created')).toBeVisible();

@@ -13,7 +13,7 @@ const EMPTY = '0.00';
 
 interface AmountInputProps extends Pick<
   NumberInputProps,
-  'bad' | 'autoFocus' | 'editable' | 'returnKeyType' | 'onSubmitEditing'
+  'bad' | 'autoFocus' | 'editable' | 'returnKeyType' | 'onSubmitEditing' | 'undo'
 > {
   accessibilityLabel?: string;
   /** Pesos as they were typed; `readNumber` reads them. */

@@ -26,6 +26,7 @@ export function MethodFields({ draft, set, reading }: MethodFieldsProps) {
         value={amount}
         amount={given}
         onChange={(text) => set({ amount: text })}
+        undo={() => set({ amount: draft.amount })}
         exact={due}
         onExact={() => set({ amount: null })}
         error={isTooMuch ? `Non-cash can’t exceed ${peso(due)} — only cash gives change.` : undefined}

@@ -9,11 +9,12 @@ import { peso } from '@/rules/fmt';
 import { grouped } from '@/rules/money';
 
 import { AmountInput } from '@/kit/fields/AmountInput';
+import type { NumberInputProps } from '@/kit/fields/NumberInput';
 import { amountText } from './payment';
 import { SectionLabel } from './SectionLabel';
 import { isSameAmount } from './tenders';
 
-interface AmountFieldProps {
+interface AmountFieldProps extends Pick<NumberInputProps, 'undo'> {
   label: string;
   /** The typed text, and its meaning. */
   value: string;
@@ -27,7 +28,7 @@ interface AmountFieldProps {
   quick: readonly number[];
 }
 
-export function AmountField({ label, value, amount, onChange, exact, onExact, error, quick }: AmountFieldProps) {
+export function AmountField({ label, value, amount, onChange, undo, exact, onExact, error, quick }: AmountFieldProps) {
   const colors = useThemeColors();
   return (
     <View style={{ gap: 8 }}>
@@ -41,7 +42,13 @@ export function AmountField({ label, value, amount, onChange, exact, onExact, er
           </Tappable>
         }
       />
-      <AmountInput accessibilityLabel={label} bad={error !== undefined} value={value} onChangeText={onChange} />
+      <AmountInput
+        accessibilityLabel={label}
+        bad={error !== undefined}
+        value={value}
+        onChangeText={onChange}
+        undo={undo}
+      />
       {error !== undefined && <AlertText size={12.5}>{error}</AlertText>}
       {quick.length > 0 && (
         <View style={{ flexDirection: 'row', gap: 8 }}>
