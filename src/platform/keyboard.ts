@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { Keyboard } from 'react-native';
+import { Keyboard, TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 /** How high the on-screen keyboard is; 0 without one. */
@@ -24,6 +24,11 @@ function watchKeyboard(changed: () => void): () => void {
   return () => {
     for (const subscription of subscriptions) subscription.remove();
   };
+}
+
+/** Somebody can't type into the field with the focus: Android hides its keyboard while another one is connected. */
+export function isKeyboardMissing(): boolean {
+  return TextInput.State.currentlyFocusedInput() !== null && keyboardHeight() === 0;
 }
 
 /**

@@ -12,6 +12,10 @@ export function useKeyboardInset(): number {
   return useSyncExternalStore(watchPageSize, keyboardHeight);
 }
 
+export function isKeyboardMissing(): boolean {
+  return false;
+}
+
 /** A browser takes the focus out of a page that is left. */
 export function closeKeyboard(): void {}
 

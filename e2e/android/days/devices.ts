@@ -1,5 +1,6 @@
 import { device } from '../host/expoModules';
-import { find, findPrinted, pickSaved, press, scan } from '../host/phone';
+import { connectScanner } from '../host/focus';
+import { find, findPrinted, goBack, pickSaved, press, scan } from '../host/phone';
 import { openSettings, startShop } from '../shop';
 
 /** A shop tries both kinds of printers, takes products from a file and finds one with the camera. */
@@ -37,4 +38,13 @@ export default async function devices(): Promise<void> {
   await press('Scan barcode');
   await scan('4800000000001');
   await find(/^Sample Product/);
+
+  connectScanner();
+  goBack();
+  await press('Dashboard');
+  await press('Account');
+  await press('Log out');
+  await press('Sign out');
+  await press('PIN');
+  await find(/^Android hides it while a scanner is connected/);
 }

@@ -8,6 +8,7 @@ const KEYBOARD_HEIGHT = 300;
 
 let focused: View | undefined;
 let isKeyboardOpen = false;
+let hasScanner = false;
 /** Since the last key of a keyboard or a scanner, nobody has touched the screen. Only now a button can have the focus. */
 let usesKeys = false;
 
@@ -83,8 +84,13 @@ function selectAll(view: View): void {
   select(fieldOf(view), 0, fieldOf(view).text.length);
 }
 
+/** Android takes it for a keyboard, and hides its own: InputMethodService.onEvaluateInputViewShown. */
+export function connectScanner(): void {
+  hasScanner = true;
+}
+
 export function openKeyboard(opens: boolean): void {
-  if (isKeyboardOpen === opens) return;
+  if (isKeyboardOpen === opens || (opens && hasScanner)) return;
   isKeyboardOpen = opens;
   const { width, height } = setup.size;
   const covered = opens ? KEYBOARD_HEIGHT : 0;

@@ -3,6 +3,7 @@ import { HIDDEN_TYPING } from '@/platform/hiddenTyping';
 import { digits } from '@/rules/digits';
 
 import { Input, type InputProps } from './Input';
+import { useKeyboardHelp } from './useKeyboardHelp';
 
 const LONGEST_PIN = 6;
 
@@ -25,6 +26,7 @@ export function SecretField({
   style,
   ...rest
 }: SecretFieldProps) {
+  const helpWithKeyboard = useKeyboardHelp(!rest.value);
   const showsWords = placeholder !== undefined && !rest.value;
   const kind =
     method === 'pin'
@@ -48,6 +50,10 @@ export function SecretField({
       placeholder={placeholder ?? (alone ? '••••' : undefined)}
       {...kind}
       {...rest}
+      onPress={(event) => {
+        helpWithKeyboard();
+        rest.onPress?.(event);
+      }}
       style={[
         !account && HIDDEN_TYPING.style,
         alone && { textAlign: 'center', ...(showsWords ? { fontSize: 15 } : { letterSpacing: 8, fontSize: 20 }) },
