@@ -26,7 +26,7 @@ export function SheetHeader({ title, subtitle = '', right, onClose, closeLabel =
   const colors = useThemeColors();
   // The keyboard may leave room for the field only.
   const free = useFreeHeight();
-  const room = useKeyboardInset() === 0 || free >= 200;
+  const room = useKeyboardInset() === 0 || free >= 220;
   return (
     <View
       style={[

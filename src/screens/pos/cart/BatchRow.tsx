@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { linesOf } from '@/kit/letters';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -58,7 +59,7 @@ export function ChoiceRow({ title, detail, left, disabled, selected, onPress }: 
       }}
     >
       <View style={{ flex: 1 }}>
-        <Text weight="semibold" numberOfLines={2}>
+        <Text weight="semibold" numberOfLines={linesOf(2)}>
           {title}
         </Text>
         <Text size={12} color="color-text-muted">
