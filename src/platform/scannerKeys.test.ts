@@ -95,7 +95,7 @@ function createField(app: Answers) {
       from = to = Math.min(caret, text.length);
       inScript(() => {
         noteSelected();
-        noteTapped(app.shown, app);
+        noteTapped([app.shown], app);
         answer(true);
       });
     },

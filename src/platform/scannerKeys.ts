@@ -166,10 +166,10 @@ export function noteSelected(): void {
   tapped = null;
 }
 
-/** The same after a tap that has only set the caret in this text: Android selects it a moment later. */
-export function noteTapped(text: string, field: unknown): void {
+/** The same after a tap that has only set the caret in one of these texts: Android selects it a moment later. */
+export function noteTapped(texts: readonly string[], field: unknown): void {
   endTyping();
-  const tap = { field, texts: [text, ...standing], from: Infinity, length: 0 };
+  const tap = { field, texts: [...texts, ...standing], from: Infinity, length: 0 };
   standing = [];
   tapped = tap;
   setTimeout(() => {

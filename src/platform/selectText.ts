@@ -17,11 +17,11 @@ export function noteMove(field: TextInput | null, hasFocus: boolean): void {
   });
 }
 
-/** What is typed or scanned next takes the place of the text, even if a tap has just set the caret in it. */
-export function selectText(field: TextInput | null, text: string, hasCaret = false): void {
+/** What is typed or scanned next takes the place of the text, even if a tap has just set the caret in one of these. */
+export function selectText(field: TextInput | null, text: string, tapped: readonly string[] = []): void {
   // The tap that brings the focus selects by itself. If the phone was busy, a first digit may be in its place by now.
   const hadFocus = field !== null && (field.isFocused() || field === left);
   if (hadFocus) field.setSelection(0, text.length);
   noteSelected();
-  if (hadFocus && hasCaret) noteTapped(text, field);
+  if (hadFocus && tapped.length > 0) noteTapped(tapped, field);
 }

@@ -54,8 +54,11 @@ export default async function busyPhone(): Promise<void> {
   enterText('0');
   await press('More Rice 1kg');
   await find('31 × 60.00');
-  // The field still has the focus, and is chosen anew. Then Android only sets the caret.
-  await whileBusy(() => typeKeys('Quantity of Rice 1kg', '24'));
+  // The field still has the focus, and is chosen anew. Then Android only sets the caret, and still shows 31 there.
+  await whileBusy(async () => {
+    await press('More Rice 1kg');
+    await typeKeys('Quantity of Rice 1kg', '24');
+  });
   await press('More Rice 1kg');
   await find('25 × 60.00');
   // A field that got the focus twice meanwhile: Android has selected its 1 both times.
