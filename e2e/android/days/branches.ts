@@ -8,6 +8,8 @@ export default async function branches(): Promise<void> {
   const rice = { id: 5, name: 'Rice', selling_price: 50 };
   replies['/admin/branches'] = [200, { data: [davao] }];
   replies['/branch/products'] = [200, { data: [{ product: rice, selling_price: null }] }];
+  const categories = Array.from({ length: 99 }, (_, index) => ({ id: index, name: `Shelf ${index + 1}` }));
+  replies['/products/categories'] = [200, { data: categories }];
   replies['/admin/roles'] = [200, { data: [{ id: 1, name: 'Cashier' }] }];
   await startOnline(davao);
 
@@ -37,6 +39,14 @@ export default async function branches(): Promise<void> {
   if (onPhone) await press('Inventory');
   await press('Products');
   await press('Branch Catalog');
+  await press(/^Category filter/);
+  await type('Search', 'shelf 9');
+  await press('Shelf 90');
+  // The list opens there, and all rows before it can be reached.
+  await press(/^Category filter/);
+  await find('Shelf 80');
+  await type('Search', 'shelf');
+  await press('All categories');
   await press('Open Rice');
   await type('Branch price', '55');
   await press('Save');

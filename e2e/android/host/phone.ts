@@ -118,7 +118,10 @@ export async function flick(name: Name, down: number): Promise<void> {
 /** TalkBack or a switch: a press without a finger. */
 export async function choose(name: Name): Promise<void> {
   trail.push(`${name} (chosen)`);
-  send(await findButton(name), 'topClick');
+  let button = await findButton(name);
+  // Android tells of the button itself, and the app takes no press from what is written on it.
+  while (!button.props.focusable && button.family.parent) button = button.family.parent;
+  send(button, 'topClick');
   await wait(60);
 }
 

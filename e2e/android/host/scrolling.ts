@@ -5,6 +5,8 @@ interface Scroll {
   y: number;
   room: number;
   content: number;
+  /** Where it goes once there is anything in it: ReactScrollView.setPendingContentOffsets. */
+  early?: number;
 }
 
 const scrolls = new WeakMap<object, Scroll>();
@@ -20,12 +22,15 @@ export function drawScroll(view: View): void {
   const scroll = scrollOf(view);
   scroll.room = rectOf(view).height;
   scroll.content = rectOf(view.children[0]).height;
-  if (scroll.y > 0) scrollTo(view, scroll.y);
+  const { early = scroll.y } = scroll;
+  scroll.early = undefined;
+  if (early > 0) scrollTo(view, early);
 }
 
 /** The app only hears of it when something has moved. */
 export function scrollTo(view: View, wanted: number): void {
   const scroll = scrollOf(view);
+  if (scroll.content === 0) scroll.early = wanted;
   const y = Math.max(0, Math.min(wanted, scroll.content - scroll.room));
   if (y === scroll.y) return;
   scroll.y = y;
