@@ -1,4 +1,14 @@
-import { endRow, endTyping, noteField, noteHeldKey, noteTyped, passScan, typedSoFar, type Scan } from './scans';
+import {
+  endRow,
+  endTyping,
+  noteField,
+  noteHeldKey,
+  noteTyped,
+  passScan,
+  QUICK_MS,
+  typedSoFar,
+  type Scan,
+} from './scans';
 import { typedInto } from './typedInto';
 
 /**
@@ -6,7 +16,9 @@ import { typedInto } from './typedInto';
  * right. On-screen keyboards only tell that there was a key.
  */
 let pressed: { at: number; isKnown: boolean } | null = null;
+/** What the latest key has ended, if that was a scanner's Enter. */
 let scan: Scan | null = null;
+let scannedAt = 0;
 
 /** A scanner is a keyboard that ends with Enter, which would press whatever button has the focus. */
 export function watchScannerKeys(): void {
@@ -23,12 +35,20 @@ function readKey(event: KeyboardEvent): void {
   pressed = { at, isKnown };
   if (isKnown) noteTyped(key, at);
   if (event.repeat) noteHeldKey();
-  if (key !== 'Enter') return;
-  scan = endRow(at, inField);
-  if (inField || !scan) return;
+  if (key !== 'Enter') {
+    scan = null;
+    return;
+  }
+  // Some scanners press it twice. By then, the focus may be elsewhere.
+  const isSecond = scan !== null && at - scannedAt < QUICK_MS;
+  if (!isSecond) {
+    scan = endRow(at, inField);
+    scannedAt = at;
+    if (inField || !scan) return;
+    passScan(scan.code);
+  }
   event.preventDefault();
   event.stopPropagation();
-  passScan(scan.code);
 }
 
 /** Notes each change of a field. */

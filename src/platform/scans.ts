@@ -5,7 +5,7 @@ export const PAUSE_MS = 400;
 /** The same while no field has taken in any of them: nobody types there, so even a very slow scanner may. */
 export const LONG_PAUSE_MS = 1000;
 /** A scanner needs less than this for a key of a long number, and a person more. */
-const QUICK_MS = 100;
+export const QUICK_MS = 100;
 /** The same for all else: people type words faster than numbers. */
 export const WORD_MS = 75;
 /** The shortest code that isn't a long number. */
