@@ -118,6 +118,12 @@ test('a sale has its units, lots and discounts, and is charged as it shows', asy
     await page.setViewportSize(viewport);
   }
 
+  const tablets = page.getByLabel('Quantity').nth(2);
+  await tablets.fill('5..');
+  await button('Charge 1,460.00').click();
+  await expect(page.getByText('“5..” is no quantity')).toBeVisible();
+  // This counts instead, and nobody has seen it before.
+  await expect(tablets).toHaveValue('5');
   await button('Add discount').click();
   await button(/Regular customer/).click();
   await page.getByLabel("Manager's PIN").fill('1234');

@@ -79,6 +79,9 @@ export default async function busyPhone(): Promise<void> {
   await wait(100);
   enterText('5');
   await find('0.25 × 60.00');
+  await typeKeys('Quantity of Bath Soap', '1..5');
+  await press(/^Charge/);
+  await find('“1..5” is no quantity');
   // The keyboard is still open when the sale is charged, and the soap stays here.
   await typeKeys('Quantity of Bath Soap', '0');
   await press(/^Charge/);

@@ -4,6 +4,8 @@ import type { TextInput } from 'react-native';
 import { keyboardHeight } from '@/platform/keyboard';
 import { moveOn } from '@/platform/trustTap';
 
+import { finishTyping } from './finishTyping';
+
 const PRECEDING = 2;
 const FOLLOWING = 4;
 
@@ -36,8 +38,8 @@ export class FieldChain {
   goOnFrom(field: TextInput, secret: boolean): void {
     const fields = this.inOrder();
     const next = fields[fields.indexOf(field) + 1];
-    if (!next && this.end && (secret || keyboardHeight() < LEAST_KEYBOARD)) this.end();
-    else moveOn(field, next);
+    if (next || !this.end || (!secret && keyboardHeight() >= LEAST_KEYBOARD)) moveOn(field, next);
+    else if (finishTyping()) this.end();
   }
 
   private inOrder(): TextInput[] {

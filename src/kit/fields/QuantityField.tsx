@@ -28,12 +28,20 @@ export function QuantityField({ value, onChange, onLeave, style, onBlur, ...rest
   }
 
   const finish = () => {
-    setTyping(null);
     const typed = readNumber(typing?.text ?? '', null);
-    if (typed === 'unreadable') notify('error', `“${typing?.text}” is no quantity`, 'Type it with a point, as 1.5.');
-    else if (typing) onLeave?.(typed);
+    if (typed === 'unreadable') {
+      notify('error', `“${typing?.text}” is no quantity`, 'Type it with a point, as 1.5.');
+      return false;
+    }
+    setTyping(null);
+    if (typing) onLeave?.(typed);
+    return true;
   };
-  useFinish(typing !== null, finish);
+  // In a browser, the field is left before the button is pressed: what can't be read stays until then.
+  useFinish(typing !== null, () => {
+    setTyping(null);
+    return finish();
+  });
 
   return (
     <NumberInput

@@ -1,12 +1,12 @@
 import { useEffectEvent, useLayoutEffect, useState } from 'react';
 
-const unfinished = new Set<() => void>();
+const unfinished = new Set<() => unknown>();
 
 /**
  * For a field that takes over what was typed once it is left. On a phone it keeps the focus when a button is pressed,
- * and the button asks for it.
+ * and the button asks for it. `finish` gives false if nobody can read that.
  */
-export function useFinish(isTyping: boolean, finish: () => void): void {
+export function useFinish(isTyping: boolean, finish: () => unknown): void {
   const finishNow = useEffectEvent(finish);
   useLayoutEffect(() => {
     if (!isTyping) return undefined;
@@ -18,6 +18,11 @@ export function useFinish(isTyping: boolean, finish: () => void): void {
   }, [isTyping]);
 }
 
+/** Before a form is saved. False if something can't be read: the person must see what counts instead. */
+export function finishTyping(): boolean {
+  return !Array.from(unfinished, (finish) => finish()).includes(false);
+}
+
 let presses = 0;
 
 /** How often a button was pressed. On a phone, that leaves a field as well, but the focus stays. */
@@ -25,10 +30,14 @@ export function countPresses(): number {
   return presses;
 }
 
-/** The press of a button, which counts with what stands in the fields, if that leaves anything to press. */
+/**
+ * The press of a button, which counts with what stands in the fields, if that leaves anything to press. One that
+ * `repeats` adds, steps or chooses, whatever stands there.
+ */
 export function usePressAfterTyping<Event extends object>(
   onPress: ((event: Event) => void) | null | undefined,
   blocked: boolean,
+  repeats: boolean,
 ): (event: Event) => void {
   const [pressed, setPressed] = useState<Event | null>(null);
   const press = useEffectEvent((event: Event) => {
@@ -43,7 +52,6 @@ export function usePressAfterTyping<Event extends object>(
       onPress?.(event);
       return;
     }
-    for (const finish of unfinished) finish();
-    setPressed(event);
+    if (finishTyping() || repeats) setPressed(event);
   };
 }
