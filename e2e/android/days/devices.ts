@@ -1,6 +1,6 @@
 import { device } from '../host/expoModules';
-import { connectScanner } from '../host/focus';
-import { find, findPrinted, goBack, pickSaved, press, scan } from '../host/phone';
+import { connectScanner, openKeyboard } from '../host/focus';
+import { find, findPrinted, goBack, pickSaved, press, scan, texts, type, wait } from '../host/phone';
 import { openSettings, startShop } from '../shop';
 
 /** A shop tries both kinds of printers, takes products from a file and finds one with the camera. */
@@ -39,12 +39,18 @@ export default async function devices(): Promise<void> {
   await scan('4800000000001');
   await find(/^Sample Product/);
 
-  connectScanner();
   goBack();
   await press('Dashboard');
   await press('Account');
   await press('Log out');
   await press('Sign out');
+  await type('PIN', '9999');
+  openKeyboard(false);
+  await press('Sign in');
+  await find('Incorrect PIN.');
+  await wait(2500);
+  if (texts().includes('No keyboard?')) throw new Error('Whoever has just typed is told that there is no keyboard.');
+  connectScanner();
   await press('PIN');
   await find(/^Android hides it while a scanner is connected/);
 }

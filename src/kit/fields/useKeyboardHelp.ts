@@ -12,12 +12,14 @@ const HELP =
 /** Says why no keyboard opens for an empty field. Gives what to call when the field is tapped. */
 export function useKeyboardHelp(isEmpty: boolean): () => void {
   const [taps, setTaps] = useState(0);
+  // Whoever has typed has a keyboard, and may have closed it when the field is emptied again.
+  if (taps > 0 && !isEmpty) setTaps(0);
   useEffect(() => {
-    if (taps === 0 || !isEmpty) return undefined;
+    if (taps === 0) return undefined;
     const late = setTimeout(() => {
       if (isKeyboardMissing()) notify('info', 'No keyboard?', HELP, READ_MS);
     }, OPENS_MS);
     return () => clearTimeout(late);
-  }, [taps, isEmpty]);
+  }, [taps]);
   return () => setTaps(taps + 1);
 }
