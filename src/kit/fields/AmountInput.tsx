@@ -10,6 +10,8 @@ import { NumberInput, type NumberInputProps } from './NumberInput';
 const SIZE = 22;
 const SIDE = 16;
 const EMPTY = '0.00';
+/** Millions must fit, too. */
+const LARGEST = 1.5;
 
 interface AmountInputProps extends Pick<
   NumberInputProps,
@@ -28,6 +30,7 @@ export function AmountInput({ value, ...rest }: AmountInputProps) {
       <NumberInput
         {...rest}
         large
+        maxFontSizeMultiplier={LARGEST}
         value={value}
         placeholder={EMPTY}
         shape={decimalDigits}
@@ -49,11 +52,17 @@ export function AmountInput({ value, ...rest }: AmountInputProps) {
           pointerEvents: 'none',
         }}
       >
-        <Figure size={16} color="color-text-subtle">
+        <Figure size={16} maxFontSizeMultiplier={LARGEST} color="color-text-subtle">
           {currencySymbol().trim()}
         </Figure>
         {/* Takes the room of the digits, so that the currency stands beside them. */}
-        <Figure size={SIZE} weight="bold" numberOfLines={1} style={{ flexShrink: 1, opacity: 0 }}>
+        <Figure
+          size={SIZE}
+          maxFontSizeMultiplier={LARGEST}
+          weight="bold"
+          numberOfLines={1}
+          style={{ flexShrink: 1, opacity: 0 }}
+        >
           {value || EMPTY}
         </Figure>
       </View>

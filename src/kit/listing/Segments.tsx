@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { areLettersHuge } from '@/kit/letters';
 import { Tappable, type TappableProps } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
@@ -26,7 +27,9 @@ export interface SegmentsProps {
 const FITTING = 4;
 
 /** The status filter of a list, and how much of a report shows: the chosen one is raised on a track. */
-export function Segments({ label, value, options, onChange, inline = false }: SegmentsProps) {
+export function Segments({ label, value, options, onChange, ...props }: SegmentsProps) {
+  // Very large letters have to scroll.
+  const inline = props.inline === true && !areLettersHuge();
   const colors = useThemeColors();
   const { row, onRowLayout, onChoiceLayout } = useChosenInSight(value);
   const share = options.length > FITTING ? 'content' : 'equal';

@@ -71,7 +71,7 @@ function Dates({ state: { entered, enter } }: { state: PeriodState }) {
   if (tablet) {
     const width = 164 * PixelRatio.getFontScale();
     return (
-      <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
+      <View style={{ maxWidth: '100%', flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 }}>
         <View style={{ width }}>{from}</View>
         <Text size={12.5} color="color-text-muted">
           to

@@ -118,7 +118,7 @@ function Totals({ onPickDiscount }: { onPickDiscount: () => void }) {
         <Text size={13} color="color-text-muted">
           Subtotal
         </Text>
-        <Figure size={13} weight="semibold">
+        <Figure size={13} weight="semibold" numberOfLines={1} adjustsFontSizeToFit style={{ flexShrink: 1 }}>
           {fmt.money(subtotal)}
         </Figure>
       </Row>

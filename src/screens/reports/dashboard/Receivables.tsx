@@ -5,7 +5,7 @@ import type { DashboardModel } from '@/client/reports/dashboard';
 import { Figure } from '@/kit/Figure';
 import { FittingFigure } from '@/kit/FittingFigure';
 import { TileRows } from '@/kit/display/TileRows';
-import { linesOf } from '@/kit/letters';
+import { filling, linesOf, wordWidth } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { currencySymbol } from '@/rules/displayPrefs';
@@ -68,12 +68,16 @@ export function Receivables({ ar: { total, aging, topUnpaid } }: Pick<DashboardM
                   : undefined
               }
             >
-              <Text size={13.5} numberOfLines={linesOf(1)} style={{ flex: 1, minWidth: 0 }}>
-                {name}
-              </Text>
-              <Figure size={13} weight="semibold" color="color-danger">
-                {peso(outstanding)}
-              </Figure>
+              <View
+                style={{ flex: 1, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', columnGap: 10 }}
+              >
+                <Text size={13.5} numberOfLines={linesOf(1)} style={filling(wordWidth(name, 13.5))}>
+                  {name}
+                </Text>
+                <Figure size={13} weight="semibold" color="color-danger">
+                  {peso(outstanding)}
+                </Figure>
+              </View>
             </Line>
           ))}
         </View>
