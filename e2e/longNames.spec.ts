@@ -183,6 +183,23 @@ test('words and buttons stay whole on the smallest phone with the largest letter
   expect((remove?.x ?? 320) + (remove?.width ?? 0)).toBeLessThanOrEqual(320);
 });
 
+test('the rows of a list keep their height when a small phone is turned', async ({ page, viewport }) => {
+  test.skip((viewport?.width ?? 0) >= 768, 'A tablet is wider.');
+  await page.setViewportSize({ width: 320, height: 640 });
+  await page.addInitScript(() => {
+    globalThis.letterScale = 1.3;
+  });
+  await page.goto('/?gallery=pickers');
+  await button(page, /^Product: /).click();
+  const row = (number: number) => page.getByRole('dialog').getByRole('button', { name: `Product ${number}` });
+  const height = (await row(42).boundingBox())?.height;
+  await page.setViewportSize({ width: 640, height: 320 });
+  await row(40).hover();
+  await page.mouse.wheel(0, 1500);
+  await expect(row(55)).toBeVisible();
+  expect((await row(55).boundingBox())?.height).toBe(height);
+});
+
 test("a drawer is counted in half of a phone's screen with larger letters", async ({ page, viewport }) => {
   test.skip((viewport?.width ?? 0) >= 768, 'Half of a tablet is larger.');
   await page.setViewportSize({ width: 360, height: 320 });

@@ -7,7 +7,9 @@ export function linesOf(usual: number): number {
 
 /** Whether letters are so large that there is no room for words beside an amount: sooner on the narrowest phones. */
 export function areLettersHuge(): boolean {
-  return PixelRatio.getFontScale() > (Dimensions.get('window').width < 340 ? 1.2 : 1.3);
+  // What is drawn stays when the phone is turned, so this must not change either.
+  const { width, height } = Dimensions.get('screen');
+  return PixelRatio.getFontScale() > (Math.min(width, height) < 340 ? 1.2 : 1.3);
 }
 
 /** An estimate of the room that the longest word of a text needs, so that it isn't broken. */
