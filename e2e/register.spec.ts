@@ -53,6 +53,8 @@ test('a cashier picks by scanner and by finger, and the sale outlives a lock', a
   await expect(sale).toBeVisible();
 
   if (phone) await sale.click();
+  // What can't be read goes with its line.
+  await page.getByLabel('Quantity of Soap').fill('1..');
   await button('Remove Soap').press('Enter');
   await expect(button('Remove Rice')).toBeFocused();
   await button('Remove Haircut').press('Enter');

@@ -31,13 +31,13 @@ export function countPresses(): number {
 }
 
 /**
- * The press of a button, which counts with what stands in the fields, if that leaves anything to press. One that
- * `repeats` adds, steps or chooses, whatever stands there.
+ * The press of a button, which counts with what stands in the fields, if that leaves anything to press. Only one that
+ * `saves` waits until that can be read: others add, choose, remove or close, whatever stands there.
  */
 export function usePressAfterTyping<Event extends object>(
   onPress: ((event: Event) => void) | null | undefined,
   blocked: boolean,
-  repeats: boolean,
+  saves: boolean,
 ): (event: Event) => void {
   const [pressed, setPressed] = useState<Event | null>(null);
   const press = useEffectEvent((event: Event) => {
@@ -52,6 +52,6 @@ export function usePressAfterTyping<Event extends object>(
       onPress?.(event);
       return;
     }
-    if (finishTyping() || repeats) setPressed(event);
+    if (finishTyping() || !saves) setPressed(event);
   };
 }
