@@ -7,6 +7,7 @@ import {
   writeToBluetooth,
   type PrinterSocket,
 } from '@/platform/printer';
+import { silentPrinter } from '@/platform/silentPrinter';
 import { toBase64 } from '@/platform/toBase64';
 
 export interface PrinterTransport {
@@ -73,7 +74,7 @@ function inTurn(printer: string, start: () => Print): Promise<void> {
 function printOverTcp(host: string, port: number, bytes: Uint8Array): Print {
   const socket = openPrinterSocket({ host, port });
   const failed = new Promise<never>((_, reject) => {
-    socket.on('error', (error) => reject(error instanceof Error ? error : new Error(String(error))));
+    socket.on('error', (error) => reject(error instanceof Error ? error : silentPrinter(error)));
   });
   const closed = new Promise<void>((resolve) => socket.on('close', resolve));
   const opened = new Promise<void>((resolve) => socket.on('connect', resolve));

@@ -11,6 +11,11 @@ export default async function devices(): Promise<void> {
   if (device.barButtons !== 'light') throw new Error('The navigation bar has kept the colours of the light theme.');
 
   await openSettings(/^Receipt printer/);
+  await type('Printer IP address', '192.168.1.50');
+  device.hasPrinters = false;
+  await press('Print test slip');
+  await find('The printer did not answer. Is it switched on?');
+  device.hasPrinters = true;
   await press('Bluetooth');
   await press(/^Printer/);
   await press('Print test slip');

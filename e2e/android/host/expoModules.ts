@@ -22,8 +22,8 @@ let picked: string | null | undefined = null;
 /** What other apps were asked to open. */
 export const opened: string[] = [];
 
-/** The phone's camera service, and the buttons in its navigation bar. */
-export const device = { hasCamera: true, barButtons: 'dark' };
+/** The phone's camera service, the shop's printers, and the buttons in the phone's navigation bar. */
+export const device = { hasCamera: true, hasPrinters: true, barButtons: 'dark' };
 
 export function pick(uri: string | null | undefined): void {
   picked = uri;

@@ -1,5 +1,6 @@
 import { callable, emit } from './calls';
 import { cancel, documentPath, later, print, setup } from './engine';
+import { device } from './expoModules';
 import { guarded, reportException } from './faults';
 import { frame, insets } from './layout';
 import { prints } from './prints';
@@ -25,7 +26,10 @@ const printers = {
     async getConnectedDevice() {
       throw new Error('not connected');
     },
-    connectToDevice: async () => PAIRED,
+    async connectToDevice() {
+      if (!device.hasPrinters) throw new Error('java.io.IOException: read failed, socket might closed or timeout');
+      return PAIRED;
+    },
     async writeToDevice(_address: string, base64: string) {
       prints.push(atob(base64));
       return true;
@@ -33,6 +37,10 @@ const printers = {
   },
   TcpSockets: {
     connect(id: number) {
+      if (!device.hasPrinters) {
+        soon('error', { id, error: 'failed to connect to /192.168.1.50 (port 9100): EHOSTUNREACH (No route to host)' });
+        return;
+      }
       prints.push('');
       soon('connect', { id, connection: {} });
     },
