@@ -41,6 +41,12 @@ test('a cashier picks by scanner and by finger, and the sale outlives a lock', a
   await scan(page, RICE);
   await expect(page.getByText('2 × 50.00')).toBeVisible();
   await expect(page.getByLabel('Quantity').first()).toHaveValue('2');
+  // While it is empty, the old quantity counts, and no digit of the code.
+  await page.getByLabel('Quantity of Haircut').fill('');
+  await page.waitForTimeout(500);
+  await scan(page, RICE);
+  await expect(page.getByText('3 × 50.00')).toBeVisible();
+  await expect(page.getByText('1 × 150.00')).toBeVisible();
   await page.getByLabel('Quantity').nth(1).fill('1');
   if (phone) await button('Close').click();
   await expect(sale).toBeVisible();
