@@ -55,6 +55,8 @@ function readKey(event: KeyboardEvent): void {
 export function noteChange(before: string, text: string): string {
   if (!pressed?.isKnown) noteTyped(typedInto(before, text), pressed?.at ?? performance.now());
   pressed = null;
+  // Pasted or dictated text comes without a key, and the next Enter belongs to it.
+  scan = null;
   noteField(before);
   return text;
 }
