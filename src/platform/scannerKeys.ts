@@ -34,6 +34,8 @@ let timers: ReturnType<typeof setTimeout>[] = [];
 let focused: unknown;
 /** What the field with the focus may still contain: its text at the latest key, and the one it was to show then. */
 let standing: string[] = [];
+/** The same for fields that were left since: somebody may be back before the phone has had time to change them. */
+const leftStanding = new Map<unknown, string[]>();
 /** An Enter was answered. Android ignores the new text or selection of a field if more has been typed meanwhile. */
 let answered = false;
 let selected = false;
@@ -75,6 +77,11 @@ function endPause(): void {
 
 /** Whatever was answered has reached the field by now. */
 function trustFields(): void {
+  leftStanding.clear();
+  beginField();
+}
+
+function beginField(): void {
   standing = [];
   answered = false;
   selected = false;
@@ -152,7 +159,10 @@ export function noteStrayEnter(shown: string, text: string): Scan | null {
 /** A field got the focus, and may have had it before. */
 export function noteFocus(field: unknown): void {
   endTyping();
-  if (field !== focused) trustFields();
+  if (field !== focused) {
+    leftStanding.set(focused, standing);
+    beginField();
+  }
   // With the focus, Android has selected the text by itself.
   if (tapped?.field !== field) tapped = null;
   focused = field;
@@ -169,7 +179,7 @@ export function noteSelected(): void {
 /** The same after a tap that has only set the caret in one of these texts: Android selects it a moment later. */
 export function noteTapped(texts: readonly string[], field: unknown): void {
   endTyping();
-  const tap = { field, texts: [...texts, ...standing], from: Infinity, length: 0 };
+  const tap = { field, texts: [...texts, ...standing, ...(leftStanding.get(field) ?? [])], from: Infinity, length: 0 };
   standing = [];
   tapped = tap;
   setTimeout(() => {

@@ -6,6 +6,7 @@ import {
   press,
   pressOn,
   scan,
+  scanCode,
   scanInto,
   startApp,
   type,
@@ -54,6 +55,13 @@ export default async function busyPhone(): Promise<void> {
   enterText('0');
   await press('More Rice 1kg');
   await find('31 × 60.00');
+  // The code comes behind the 31 that the field still shows, and changes nothing.
+  await whileBusy(async () => {
+    await press('More Rice 1kg');
+    await scanCode('4800000000125');
+  });
+  await find('32 × 60.00');
+  await wait(30);
   // The field still has the focus, and is chosen anew. Then Android only sets the caret, and still shows 31 there.
   await whileBusy(async () => {
     await press('More Rice 1kg');
@@ -61,6 +69,13 @@ export default async function busyPhone(): Promise<void> {
   });
   await press('More Rice 1kg');
   await find('25 × 60.00');
+  // The code still stands in the field when somebody comes back to it.
+  await whileBusy(async () => {
+    await scanCode('4800000000125');
+    await typeKeys('Quantity of Bath Soap', '3');
+    await typeKeys('Quantity of Rice 1kg', '24');
+  });
+  await find('24 × 60.00');
   // A field that got the focus twice meanwhile: Android has selected its 1 both times.
   await whileBusy(async () => {
     await typeKeys('Quantity of Bath Soap', '');

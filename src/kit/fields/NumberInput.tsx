@@ -34,6 +34,7 @@ export function NumberInput({ value, onChangeText, undo, bad = false, onBlur, ..
   const shown = useDeferredValue(value);
   const field = useMisplacedScans({
     value,
+    shown,
     onChangeText: (text) => {
       selectsUntil.current = 0;
       seenPresses.current = countPresses();

@@ -13,6 +13,8 @@ const PAUSE_MS = 400;
 
 interface Field extends Pick<PlainInputProps, 'onBlur'> {
   value: string;
+  /** What a busy phone still has here after a button has changed the value. */
+  shown: string;
   onChangeText: (text: string) => void;
   /** Brings back what each key changes beside the text. */
   undo?: () => void;
@@ -26,20 +28,20 @@ interface Field extends Pick<PlainInputProps, 'onBlur'> {
  * For fields that don't take codes. What a scanner types into them is undone, and goes to the product search of the
  * page.
  */
-export function useMisplacedScans({ value, onChangeText, undo, onBlur, hasCode, onEnd }: Field) {
+export function useMisplacedScans({ value, shown, onChangeText, undo, onBlur, hasCode, onEnd }: Field) {
   const field = useRef<TextInput>(null);
   /** The text contains part of a code. It shows until the code is complete, and never counts as a value. */
   const [misplaced, setMisplaced] = useState<(Scan & { text: string }) | null>(null);
   /** The code was complete before its Enter came. */
   const enterFollows = useRef(false);
   const [scanned, setScanned] = useState<{ code: string } | null>(null);
-  /** As it was before the first key. */
-  const start = useRef({ value, undo });
+  /** As it was before the first key. The field itself `had` this text. */
+  const start = useRef({ value, had: value, undo });
   /** Nothing was typed since the last scan. */
   const isFresh = useRef(false);
 
   const putBack = ({ code, before }: Scan) => {
-    const old = before ?? value;
+    const old = before === start.current.had ? start.current.value : (before ?? value);
     onChangeText(old);
     if (old === start.current.value) start.current.undo?.();
     setMisplaced(null);
@@ -76,7 +78,10 @@ export function useMisplacedScans({ value, onChangeText, undo, onBlur, hasCode, 
     value: misplaced?.text ?? value,
     onChangeText: (text: string) => {
       isFresh.current = false;
-      if (!misplaced && typedSoFar().before === value) start.current = { value, undo };
+      if (!misplaced && typedSoFar().before === value) {
+        const isOld = text.length > shown.length && text.startsWith(shown);
+        start.current = { value, had: isOld ? shown : value, undo };
+      }
       const found = scanInNumber(value, text, hasCode(text));
       // A busy phone may hear of two codes at once, without an Enter between them: the first one is no number, either.
       const isSecond = found !== null && hasCode(found.before ?? '');
