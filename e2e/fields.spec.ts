@@ -42,6 +42,8 @@ test('a date is typed or picked, and an amount is read as people write it', asyn
   await sheet.getByRole('button', { name: 'Next month' }).click();
   await expect(sheet.getByText('March 2024')).toBeVisible();
   const march = sheet.getByRole('button', { name: 'March 31, 2024' });
+  // By then, the sheet has arrived on a busy machine, too.
+  await page.waitForTimeout(500);
   // Months have five or six weeks: a finger that keeps tapping must stay on the arrow.
   const { x = 0, y = 0 } = (await sheet.getByRole('button', { name: 'Next month' }).boundingBox()) ?? {};
   for (const month of ['April', 'May', 'June', 'July', 'August', 'September']) {

@@ -55,8 +55,13 @@ test('a delivery is typed, interrupted, refused once and received once', async (
   await page.getByRole('button', { name: 'Receive as pc, tap to change' }).click();
   await page.getByLabel('Unit cost').first().fill('1,200');
   await page.getByLabel('Supplier: No supplier').click();
-  await page.getByRole('dialog').getByRole('textbox', { name: 'Search' }).fill('merc');
-  await page.getByRole('dialog').getByRole('button', { name: 'Mercury' }).click();
+  const suppliers = page.getByRole('dialog');
+  await suppliers.getByRole('textbox', { name: 'Search' }).fill('merc');
+  // Until the search is answered, the old rows take no taps.
+  await expect(async () => {
+    if (await suppliers.isVisible()) await suppliers.getByRole('button', { name: 'Mercury' }).click({ timeout: 2000 });
+    await expect(suppliers).toBeHidden({ timeout: 2000 });
+  }).toPass();
   await page.getByRole('button', { name: 'Edit selling prices' }).first().click();
   await page.getByLabel('Retail new price').fill('60');
   await page.getByRole('button', { name: 'Save new prices' }).click();
