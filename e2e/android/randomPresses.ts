@@ -43,6 +43,6 @@ function kindOf(name: string): string {
   return name.replaceAll(/\d+/g, '#').slice(0, 40);
 }
 
-export function any<One>(list: One[]): One | undefined {
+export function any<One>(list: readonly One[]): One | undefined {
   return list[Math.floor(Math.random() * list.length)];
 }
