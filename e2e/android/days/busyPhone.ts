@@ -61,6 +61,7 @@ export default async function busyPhone(): Promise<void> {
     await scanCode('4800000000125');
   });
   await find('32 × 60.00');
+  // The field itself is told a moment later. A phone that is busy again before that isn't understood.
   await wait(30);
   // The field still has the focus, and is chosen anew. Then Android only sets the caret, and still shows 31 there.
   await whileBusy(async () => {
