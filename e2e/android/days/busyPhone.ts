@@ -61,8 +61,6 @@ export default async function busyPhone(): Promise<void> {
     await scanCode('4800000000125');
   });
   await find('32 × 60.00');
-  // The field itself is told a moment later. A phone that is busy again before that isn't understood.
-  await wait(30);
   // The field still has the focus, and is chosen anew. Then Android only sets the caret, and still shows 31 there.
   await whileBusy(async () => {
     await press('More Rice 1kg');
@@ -77,6 +75,14 @@ export default async function busyPhone(): Promise<void> {
     await typeKeys('Quantity of Rice 1kg', '24');
   });
   await find('24 × 60.00');
+  // The 3 replaces the one that still stands there, though a fourth piece has been added.
+  await whileBusy(async () => {
+    await press('More Bath Soap');
+    await typeKeys('Quantity of Bath Soap', '3');
+    await typeKeys('Quantity of Rice 1kg', '25');
+  });
+  await find('25 × 60.00');
+  await find(/^3 × /);
   // A field that got the focus twice meanwhile: Android has selected its 1 both times.
   await whileBusy(async () => {
     await typeKeys('Quantity of Bath Soap', '');

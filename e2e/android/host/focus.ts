@@ -102,6 +102,8 @@ export function openKeyboard(opens: boolean): void {
 export function enterText(text: string): void {
   if (!focused || !isInput(focused) || !(usesKeys || isKeyboardOpen)) return;
   const view = focused;
+  // Only keyboards on the screen are heard key by key: ReactEditTextInputConnectionWrapper.kt.
+  if (view.props.onKeyPress && !usesKeys && text.length <= 2) send(view, 'topKeyPress', { key: text });
   if (!insert(view, text)) return;
   const field = fieldOf(view);
   const { text: now, changes: eventCount, from: start, to: end } = field;

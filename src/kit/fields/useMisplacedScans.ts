@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState, type RefObject } from 'react';
 import type { TextInput } from 'react-native';
 
 import { scanInNumber } from '@/platform/scannerKeys';
@@ -13,8 +13,7 @@ const PAUSE_MS = 400;
 
 interface Field extends Pick<PlainInputProps, 'onBlur'> {
   value: string;
-  /** What a busy phone still has here after a button has changed the value. */
-  shown: string;
+  held: RefObject<string[]>;
   onChangeText: (text: string) => void;
   /** Brings back what each key changes beside the text. */
   undo?: () => void;
@@ -28,7 +27,7 @@ interface Field extends Pick<PlainInputProps, 'onBlur'> {
  * For fields that don't take codes. What a scanner types into them is undone, and goes to the product search of the
  * page.
  */
-export function useMisplacedScans({ value, shown, onChangeText, undo, onBlur, hasCode, onEnd }: Field) {
+export function useMisplacedScans({ value, held, onChangeText, undo, onBlur, hasCode, onEnd }: Field) {
   const field = useRef<TextInput>(null);
   /** The text contains part of a code. It shows until the code is complete, and never counts as a value. */
   const [misplaced, setMisplaced] = useState<(Scan & { text: string }) | null>(null);
@@ -79,8 +78,9 @@ export function useMisplacedScans({ value, shown, onChangeText, undo, onBlur, ha
     onChangeText: (text: string) => {
       isFresh.current = false;
       if (!misplaced && typedSoFar().before === value) {
-        const isOld = text.length > shown.length && text.startsWith(shown);
-        start.current = { value, had: isOld ? shown : value, undo };
+        const olds = held.current.filter((one) => text.length > one.length && text.startsWith(one));
+        const [had = value] = olds.sort((one, other) => other.length - one.length);
+        start.current = { value, had, undo };
       }
       const found = scanInNumber(value, text, hasCode(text));
       // A busy phone may hear of two codes at once, without an Enter between them: the first one is no number, either.
