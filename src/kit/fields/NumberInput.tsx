@@ -31,13 +31,14 @@ export function NumberInput({ value, onChangeText, undo, bad = false, onBlur, ..
   const selectsUntil = useRef(Infinity);
   const seenPresses = useRef(0);
   const tappedAt = useRef(-Infinity);
-  const held = useHeldTexts(value);
+  const [held, noteTyped] = useHeldTexts(value);
   const field = useMisplacedScans({
     value,
     held,
     onChangeText: (text) => {
       selectsUntil.current = 0;
       seenPresses.current = countPresses();
+      noteTyped(text);
       onChangeText(text);
     },
     undo,
