@@ -81,4 +81,16 @@ export default async function scanning(): Promise<void> {
   if (texts().includes('The change comes first')) await scanCode(SOAP);
   if (onPhone) await press(/^Review sale/);
   await find('Charge 25.00');
+  // The code comes right behind a typed quantity that buttons have changed since.
+  await whileBusy(async () => {
+    await typeKeys('Quantity of Soap', '3');
+    await press('More Soap');
+  });
+  await wait(20);
+  await whileBusy(async () => {
+    await press('More Soap');
+    await press('More Soap');
+    await scanCode(SOAP);
+  });
+  await find('Charge 175.00');
 }

@@ -1,5 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useState } from 'react';
 
+import { endTyping } from '@/platform/scans';
+
 const unfinished = new Set<() => unknown>();
 
 /**
@@ -48,6 +50,7 @@ export function usePressAfterTyping<Event extends object>(
   }, [pressed]);
   return (event) => {
     presses += 1;
+    endTyping();
     if (unfinished.size === 0) {
       onPress?.(event);
       return;
