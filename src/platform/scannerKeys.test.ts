@@ -272,6 +272,17 @@ test('a quantity that was deleted before a scan stays deleted, even if a busy ph
   vi.advanceTimersByTime(1000);
 });
 
+test.each([
+  ['9', '10'],
+  ['7', '150'],
+])('a code behind a %s is found, though a button has made it %s', (old, value) => {
+  const code = '4800000000125';
+  let shown = value;
+  for (let end = 1; end <= code.length; end += 1) shown = noteChange(shown, `${old}${code.slice(0, end)}`);
+  expect(scanInNumber(value, shown, true)).toEqual({ code, before: old });
+  vi.advanceTimersByTime(1000);
+});
+
 test('an amount that was mistyped, deleted and typed again is no scan, though it took as many digits', () => {
   let shown = '';
   for (const text of ['1', '12', '125', '1250', '125', '12', '1', '', '1', '15', '152', '1520']) {

@@ -101,13 +101,21 @@ export function noteChange(shown: string, heard: string, inField = true, caret =
   const typed = old === undefined ? typedInto(shown, text) : text.slice(old.length);
   // Scanners delete nothing. Whoever corrects an amount may type as many digits as a code has.
   if (typed === '') endTyping();
-  else noteTyped(typed, at, late);
+  const all = typed === '' && !isPartOf(shown, text) ? text : typed;
+  if (all !== '') noteTyped(all, at, late);
   if (inField) noteField(shown);
   standing = [heard, own];
   answered = isBehind || text !== heard;
   selected = false;
   entered = null;
   return own;
+}
+
+/** Whether deleting gives this text. If not, more was typed behind an older number, which a button has changed since. */
+function isPartOf(shown: string, text: string): boolean {
+  let start = 0;
+  while (start < text.length && shown[start] === text[start]) start += 1;
+  return shown.endsWith(text.slice(start));
 }
 
 function withoutTapped(text: string, caret: number, hadTime: boolean): string {
