@@ -13,8 +13,8 @@ const GOODS = [
 const NUMBERS = ['1', '2', '4', '8', '10', '24', '48', '125', '480', '1250', '0.25', '3.75', '12.5'];
 
 /**
- * Somebody scans into a cart and types quantities, and the phone is often busy for up to two seconds. The cart must end
- * up as if it had never been.
+ * Somebody scans into a cart, types quantities and adds one by the button, and the phone is often busy for up to two
+ * seconds. The cart must end up as if it had never been.
  */
 export default async function randomSeries(): Promise<void> {
   await fillCart();
@@ -29,7 +29,12 @@ export default async function randomSeries(): Promise<void> {
       const [name, code] = any(GOODS) ?? GOODS[0];
       const quantity = expected.get(name) ?? 0;
       // Whoever taps the field again that was just typed into corrects a digit there.
-      if (name === last || Math.random() < 0.5) {
+      const isTyped = name === last;
+      if (Math.random() < 0.15) {
+        steps.push(`more ${name}`);
+        await press(`More ${name}`);
+        expected.set(name, quantity + 1);
+      } else if (isTyped || Math.random() < 0.5) {
         steps.push(`scan ${name}`);
         await scanCode(code, { end: Math.random() < 0.5 ? '\n' : '\n\n' });
         expected.set(name, quantity + 1);

@@ -98,13 +98,16 @@ export function noteChange(shown: string, heard: string, inField = true, caret =
   const kept = selected ? '' : shown;
   const isBehind = answered && old !== undefined && !kept.startsWith(old);
   const own = isBehind ? kept + text.slice(old.length) : text;
-  const typed = old === undefined ? typedInto(shown, text) : text.slice(old.length);
+  // A button may have made a 10 of the 9 that still stands there: a key behind that makes it no longer than the 10.
+  const isOther = text.length === shown.length && text !== shown;
+  const key = isOther ? text.slice(-1) : typedInto(shown, text);
+  const typed = old === undefined ? key : text.slice(old.length);
   // Scanners delete nothing. Whoever corrects an amount may type as many digits as a code has.
   if (typed === '') endTyping();
   const all = typed === '' && !isPartOf(shown, text) ? text : typed;
   if (all !== '') noteTyped(all, at, late);
   if (inField) noteField(shown);
-  standing = [heard, own];
+  standing = [heard, text, own];
   answered = isBehind || text !== heard;
   selected = false;
   entered = null;

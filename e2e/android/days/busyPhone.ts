@@ -68,6 +68,28 @@ export default async function busyPhone(): Promise<void> {
   });
   await press('More Rice 1kg');
   await find('25 × 60.00');
+  // The button comes between the number and the code, whether the phone has heard of that number yet or not.
+  await whileBusy(async () => {
+    await typeKeys('Quantity of Rice 1kg', '40');
+    await press('More Rice 1kg');
+    await scanCode('4800000000125');
+  });
+  await find('41 × 60.00');
+  await typeKeys('Quantity of Rice 1kg', '50');
+  await whileBusy(async () => {
+    await press('More Rice 1kg');
+    await scanCode('4800000000125');
+  });
+  await find('51 × 60.00');
+  // The code comes behind a 9 that is a 10 by now.
+  await typeKeys('Quantity of Rice 1kg', '8');
+  await press('More Rice 1kg');
+  await wait(1000);
+  await whileBusy(async () => {
+    await press('More Rice 1kg');
+    await scanCode('4800000000125');
+  });
+  await find('10 × 60.00');
   // The code still stands in the field when somebody comes back to it.
   await whileBusy(async () => {
     await scanCode('4800000000125');
