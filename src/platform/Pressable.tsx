@@ -10,6 +10,8 @@ import RawEventEmitter from 'react-native/Libraries/Core/RawEventEmitter';
 
 /** Browsers take no press from a finger that has moved further. */
 const TAP_REACH = 15;
+/** A busy phone may hear of a press only after its button has moved far away from the finger. */
+const ANYWHERE = 10_000;
 
 /** The finger that came down while no other did. */
 let first: NativeTouchEvent | undefined;
@@ -33,5 +35,5 @@ export function Pressable({ onPress, ...rest }: PressableProps & { ref?: Ref<Vie
     const isTouch = event.nativeEvent.identifier !== undefined;
     if (!isTouch || movedBy(event) <= TAP_REACH) onPress?.(event);
   };
-  return <NativePressable {...rest} onPress={onPress && press} />;
+  return <NativePressable pressRetentionOffset={ANYWHERE} {...rest} onPress={onPress && press} />;
 }

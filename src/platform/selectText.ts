@@ -17,6 +17,11 @@ export function noteMove(field: TextInput | null, hasFocus: boolean): void {
   });
 }
 
+/** Of the field that just got the focus, the app has heard only now that it was left. */
+export function isBack(): boolean {
+  return came !== null && came === left;
+}
+
 /** What is typed or scanned next takes the place of the text, even if a tap has just set the caret in one of these. */
 export function selectText(field: TextInput | null, text: string, tapped: readonly string[] = []): void {
   // The tap that brings the focus selects by itself. If the phone was busy, a first digit may be in its place by now.

@@ -1,4 +1,5 @@
-import { find, findPrinted, press, type, typeKeys } from '../host/phone';
+import { find, findPrinted, press, scanCode, type, typeKeys, wait } from '../host/phone';
+import { whileBusy } from '../host/waiting';
 import { onPhone, startShop } from '../shop';
 
 /** An order is typed for a customer on account, and a price list goes out with it. */
@@ -14,7 +15,15 @@ export default async function takingOrders(): Promise<void> {
   await press(/^Bath Soap/);
   await typeKeys('Quantity of Bath Soap', '12.5');
   if (onPhone) await press('Batch, price & discount of Bath Soap');
-  await typeKeys('Unit price of Bath Soap', '32');
+  await typeKeys('Unit price of Bath Soap', '30');
+  // Until the line has moved up again. What the scan adds moves it down, before the phone hears of the taps there.
+  await wait(3000);
+  await whileBusy(async () => {
+    await scanCode('SOAP90');
+    await typeKeys('Quantity of Bath Soap', onPhone ? '11.5' : '12.5');
+    await typeKeys('Unit price of Bath Soap', '32');
+    if (onPhone) await press('More Bath Soap');
+  });
   await type('Discount on Bath Soap', '10');
   await find('₱360.00');
   await press('Create order');

@@ -54,7 +54,10 @@ export function NumberInput({ value, onChangeText, undo, bad = false, onBlur, ..
   const typeOver = (key: string) => {
     if (selectsUntil.current > 0 && key !== value && held.current.includes(key)) field.onChangeText(key);
   };
-  const selecting = useSelectOnTap((at) => {
+  const selectUntapped = () => {
+    if (selectsUntil.current === Infinity) selectText(field.ref.current, value, held.current);
+  };
+  const select = (at: number) => {
     if (seenPresses.current !== countPresses()) selectsUntil.current = Infinity;
     seenPresses.current = countPresses();
     const isDouble = at - tappedAt.current < DOUBLE_TAP_MS;
@@ -63,7 +66,8 @@ export function NumberInput({ value, onChangeText, undo, bad = false, onBlur, ..
       selectText(field.ref.current, value, isDouble ? [] : held.current);
     }
     selectsUntil.current = Math.min(selectsUntil.current, at + SECOND_TAP_MS);
-  }, typeOver);
+  };
+  const selecting = useSelectOnTap(select, typeOver, selectUntapped);
   return (
     <Input
       keyboardType="decimal-pad"
