@@ -279,7 +279,7 @@ test.each([
   const code = '4800000000125';
   let shown = value;
   for (let end = 1; end <= code.length; end += 1) shown = noteChange(shown, `${old}${code.slice(0, end)}`);
-  expect(scanInNumber(value, shown, true)).toEqual({ code, before: old });
+  expect(scanInNumber(value, shown, true)).toEqual({ code, before: value });
   vi.advanceTimersByTime(1000);
 });
 

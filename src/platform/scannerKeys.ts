@@ -99,13 +99,11 @@ export function noteChange(shown: string, heard: string, inField = true, caret =
   const isBehind = answered && old !== undefined && !kept.startsWith(old);
   const own = isBehind ? kept + text.slice(old.length) : text;
   // A button may have made a 10 of the 9 that still stands there: a key behind that makes it no longer than the 10.
-  const isOther = text.length === shown.length && text !== shown;
-  const key = isOther ? text.slice(-1) : typedInto(shown, text);
+  const key = typedInto(shown, text) || (isPartOf(shown, text) ? '' : text.slice(-1));
   const typed = old === undefined ? key : text.slice(old.length);
   // Scanners delete nothing. Whoever corrects an amount may type as many digits as a code has.
   if (typed === '') endTyping();
-  const all = typed === '' && !isPartOf(shown, text) ? text : typed;
-  if (all !== '') noteTyped(all, at, late);
+  else noteTyped(typed, at, late);
   if (inField) noteField(shown);
   standing = [heard, text, own];
   answered = isBehind || text !== heard;
@@ -114,7 +112,7 @@ export function noteChange(shown: string, heard: string, inField = true, caret =
   return own;
 }
 
-/** Whether deleting gives this text. If not, more was typed behind an older number, which a button has changed since. */
+/** Whether deleting something gives this text. */
 function isPartOf(shown: string, text: string): boolean {
   let start = 0;
   while (start < text.length && shown[start] === text[start]) start += 1;
