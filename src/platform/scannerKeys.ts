@@ -98,8 +98,10 @@ export function noteChange(shown: string, heard: string, inField = true, caret =
   const kept = selected ? '' : shown;
   const isBehind = answered && old !== undefined && !kept.startsWith(old);
   const own = isBehind ? kept + text.slice(old.length) : text;
-  // A button may have made a 10 of the 9 that still stands there: a key behind that makes it no longer than the 10.
-  const key = typedInto(shown, text) || (isPartOf(shown, text) ? '' : text.slice(-1));
+  // A button may have made a 10 of the 9 that still stands there: a key behind that makes it no longer than the 10. Whoever
+  // corrects a digit has left the first one, or the caret stands before the rest.
+  const isOlder = caret === heard.length && /^\d/.test(text) && text[0] !== shown[0];
+  const key = typedInto(shown, text) || (isOlder ? text.slice(-1) : '');
   const typed = old === undefined ? key : text.slice(old.length);
   // Scanners delete nothing. Whoever corrects an amount may type as many digits as a code has.
   if (typed === '') endTyping();
@@ -110,13 +112,6 @@ export function noteChange(shown: string, heard: string, inField = true, caret =
   selected = false;
   entered = null;
   return own;
-}
-
-/** Whether deleting something gives this text. */
-function isPartOf(shown: string, text: string): boolean {
-  let start = 0;
-  while (start < text.length && shown[start] === text[start]) start += 1;
-  return shown.endsWith(text.slice(start));
 }
 
 function withoutTapped(text: string, caret: number, hadTime: boolean): string {
