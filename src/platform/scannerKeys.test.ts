@@ -12,7 +12,7 @@ import {
   noteTapped,
   scanInNumber,
 } from './scannerKeys';
-import { hearScans, passScan, type Scan } from './scans';
+import { endNumber, hearScans, noteScreenKey, passScan, type Scan } from './scans';
 
 const FRAME_MS = 16;
 
@@ -282,6 +282,37 @@ test.each([
   expect(scanInNumber(value, shown, true)).toEqual({ code, before: value });
   vi.advanceTimersByTime(1000);
 });
+
+test('a digit that replaces another one within a number is no part of the short code right behind', () => {
+  const code = '12345670';
+  let shown = noteChange('229', '249', true, 2);
+  vi.advanceTimersByTime(200);
+  for (let end = 1; end <= code.length; end += 1) {
+    shown = noteChange(shown, `249${code.slice(0, end)}`);
+    vi.advanceTimersByTime(6);
+  }
+  expect(scanInNumber('249', shown, false)).toEqual({ code, before: '249' });
+  vi.advanceTimersByTime(1000);
+});
+
+test.each([
+  ['while a scanner types', '4800000', false, '000125', '5'],
+  ['between a typed number and a code', '0', true, '4800000000125', '50'],
+])(
+  'a button that is pressed %s leaves the code whole, however busy the phone is',
+  (_when, first, byHand, rest, before) => {
+    let shown = '5';
+    const type = (keys: string) => {
+      for (const key of keys) shown = noteChange(shown, shown + key);
+    };
+    if (byHand) noteScreenKey();
+    type(first);
+    endNumber();
+    type(rest);
+    expect(scanInNumber('', shown, true)).toEqual({ code: '4800000000125', before });
+    vi.advanceTimersByTime(1000);
+  },
+);
 
 test('an amount that was mistyped, deleted and typed again is no scan, though it took as many digits', () => {
   let shown = '';

@@ -21,6 +21,8 @@ interface Row {
   keys: number;
   /** Some keys had none: the device was busy, and heard of them together with the one before. */
   late: boolean;
+  /** The latest key was one on the screen. */
+  byHand: boolean;
   from: number;
   at: number;
 }
@@ -31,16 +33,24 @@ export interface Scan {
   before: string | null;
 }
 
-const NONE: Row = { text: '', before: null, keys: 0, late: false, from: 0, at: -Infinity };
+const NONE: Row = { text: '', before: null, keys: 0, late: false, byHand: false, from: 0, at: -Infinity };
 
 /** A scanner is a keyboard, and only one thing at a time has the focus. */
 let row = NONE;
+let isByHand = false;
+
+/** Called before a key on the screen changes a number. Phones don't tell of a scanner's keys. */
+export function noteScreenKey(): void {
+  isByHand = true;
+}
 
 /** Adds a character, or several that came at once. */
 export function noteTyped(text: string, at: number, late = false): void {
   const gap = at - row.at;
   const start = gap < (row.before === null ? LONG_PAUSE_MS : PAUSE_MS) ? row : { ...NONE, from: at };
-  row = { ...start, text: start.text + text, keys: start.keys + (late ? 0 : 1), late: start.late || late, at };
+  const keys = start.keys + (late ? 0 : 1);
+  row = { ...start, text: start.text + text, keys, late: start.late || late, byHand: isByHand, at };
+  isByHand = false;
 }
 
 /** A key that is held down repeats as fast as a scanner types. */
@@ -56,6 +66,11 @@ export function noteField(before: string): void {
 /** Called when a field gets the focus or something is tapped: what was typed into a field until then is complete. */
 export function endTyping(): void {
   if (row.before !== null) row = NONE;
+}
+
+/** The same for a button, which may also be pressed while a scanner types. */
+export function endNumber(): void {
+  if (row.byHand) endTyping();
 }
 
 /** The row while it may still go on. */

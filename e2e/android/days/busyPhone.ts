@@ -97,6 +97,13 @@ export default async function busyPhone(): Promise<void> {
     await typeKeys('Quantity of Rice 1kg', '24');
   });
   await find('24 × 60.00');
+  // A button is pressed while the scanner types into the quantity.
+  const scanning = scanCode('4800000000125', { ms: 30 });
+  await wait(600);
+  await press('More Bath Soap');
+  await scanning;
+  await wait(500);
+  await find('24 × 60.00');
   // The 3 replaces the one that still stands there, though a fourth piece has been added.
   await whileBusy(async () => {
     await press('More Bath Soap');

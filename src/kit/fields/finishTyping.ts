@@ -1,6 +1,6 @@
 import { useEffectEvent, useLayoutEffect, useState } from 'react';
 
-import { endTyping } from '@/platform/scans';
+import { endNumber } from '@/platform/scans';
 
 const unfinished = new Set<() => unknown>();
 
@@ -50,7 +50,7 @@ export function usePressAfterTyping<Event extends object>(
   }, [pressed]);
   return (event) => {
     presses += 1;
-    endTyping();
+    endNumber();
     if (unfinished.size === 0) {
       onPress?.(event);
       return;
