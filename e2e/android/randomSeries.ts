@@ -10,7 +10,7 @@ const GOODS = [
   ['Soap', '4800000000125'],
   ['Rice', '4800000000248'],
 ] as const;
-const NUMBERS = ['1', '2', '4', '8', '10', '24', '48', '125', '480', '1250', '0.25', '3.75', '12.5'];
+const NUMBERS = ['1', '2', '3', '4', '8', '10', '24', '48', '125', '480', '1250', '0.25', '3.75', '12.5'];
 
 /**
  * Somebody scans into a cart, types quantities and adds one by the button, and the phone is often busy for up to two

@@ -273,13 +273,14 @@ test('a quantity that was deleted before a scan stays deleted, even if a busy ph
 });
 
 test.each([
-  ['9', '10'],
-  ['7', '150'],
-])('a code behind a %s is found, though a button has made it %s', (old, value) => {
+  ['9', '10', '10'],
+  ['7', '150', '150'],
+  ['3', '4', '3'],
+])('a code behind a %s is found, though a button has made it %s', (old, value, before) => {
   const code = '4800000000125';
   let shown = value;
   for (let end = 1; end <= code.length; end += 1) shown = noteChange(shown, `${old}${code.slice(0, end)}`);
-  expect(scanInNumber(value, shown, true)).toEqual({ code, before: value });
+  expect(scanInNumber(value, shown, true)).toEqual({ code, before });
   vi.advanceTimersByTime(1000);
 });
 
@@ -305,7 +306,7 @@ test.each([
     const type = (keys: string) => {
       for (const key of keys) shown = noteChange(shown, shown + key);
     };
-    if (byHand) noteScreenKey();
+    if (byHand) noteScreenKey(first);
     type(first);
     endNumber();
     type(rest);

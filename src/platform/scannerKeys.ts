@@ -98,11 +98,7 @@ export function noteChange(shown: string, heard: string, inField = true, caret =
   const kept = selected ? '' : shown;
   const isBehind = answered && old !== undefined && !kept.startsWith(old);
   const own = isBehind ? kept + text.slice(old.length) : text;
-  // A button may have made a 10 of the 9 that still stands there: a key behind that makes it no longer than the 10. Whoever
-  // corrects a digit has left the first one, or the caret stands before the rest.
-  const isOlder = caret === heard.length && /^\d/.test(text) && text[0] !== shown[0];
-  const key = typedInto(shown, text) || (isOlder ? text.slice(-1) : '');
-  const typed = old === undefined ? key : text.slice(old.length);
+  const typed = old === undefined ? typedNow(shown, text, caret === heard.length) : text.slice(old.length);
   // Scanners delete nothing. Whoever corrects an amount may type as many digits as a code has.
   if (typed === '') endTyping();
   else noteTyped(typed, at, late);
@@ -112,6 +108,16 @@ export function noteChange(shown: string, heard: string, inField = true, caret =
   selected = false;
   entered = null;
   return own;
+}
+
+/** What somebody may have typed, though a button has changed the number since: the old one still stands in the field. */
+function typedNow(shown: string, text: string, isAtEnd: boolean): string {
+  // A 3 has become 4, and the next key makes it 34: nothing was inserted before the 4.
+  if (isAtEnd && text.length > shown.length && !text.startsWith(shown)) return text;
+  // A 9 has become 10, and the next key makes it no longer than that. Whoever corrects a digit has left the first one, or
+  // the caret stands before the rest.
+  const isOlder = isAtEnd && /^\d/.test(text) && text[0] !== shown[0];
+  return typedInto(shown, text) || (isOlder ? text.slice(-1) : '');
 }
 
 function withoutTapped(text: string, caret: number, hadTime: boolean): string {

@@ -37,11 +37,13 @@ const NONE: Row = { text: '', before: null, keys: 0, late: false, byHand: false,
 
 /** A scanner is a keyboard, and only one thing at a time has the focus. */
 let row = NONE;
-let isByHand = false;
+let screenKey = '';
 
-/** Called before a key on the screen changes a number. Phones don't tell of a scanner's keys. */
-export function noteScreenKey(): void {
-  isByHand = true;
+/** Notes a key on the screen that changes a number. Phones don't tell of a scanner's keys. */
+export function noteScreenKey(key: string): void {
+  // Some keyboards tell of it only after the change.
+  if (!row.byHand && row.text.endsWith(key)) row = { ...row, byHand: true };
+  else screenKey = key;
 }
 
 /** Adds a character, or several that came at once. */
@@ -49,8 +51,15 @@ export function noteTyped(text: string, at: number, late = false): void {
   const gap = at - row.at;
   const start = gap < (row.before === null ? LONG_PAUSE_MS : PAUSE_MS) ? row : { ...NONE, from: at };
   const keys = start.keys + (late ? 0 : 1);
-  row = { ...start, text: start.text + text, keys, late: start.late || late, byHand: isByHand, at };
-  isByHand = false;
+  row = {
+    ...start,
+    text: start.text + text,
+    keys,
+    late: start.late || late,
+    byHand: text !== '' && text === screenKey,
+    at,
+  };
+  screenKey = '';
 }
 
 /** A key that is held down repeats as fast as a scanner types. */
