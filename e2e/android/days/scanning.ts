@@ -93,4 +93,11 @@ export default async function scanning(): Promise<void> {
     await scanCode(SOAP);
   });
   await find('Charge 175.00');
+  // The code begins like the 4 that a button has made of the 3 in the field.
+  await typeKeys('Quantity of Soap', '3');
+  await whileBusy(async () => {
+    await press('More Soap');
+    await scanCode(SOAP);
+  });
+  await find('Charge 125.00');
 }
