@@ -4,6 +4,8 @@ import { noteSelected, noteTapped } from './scannerKeys';
 
 let came: TextInput | null = null;
 let left: TextInput | null = null;
+/** When the app has drawn that. */
+let drawnAt = Infinity;
 
 /**
  * A field got or lost the focus. A busy phone may hear at once that somebody has left a field and is back: then Android
@@ -12,9 +14,21 @@ let left: TextInput | null = null;
 export function noteMove(field: TextInput | null, hasFocus: boolean): void {
   if (hasFocus) came = field;
   else if (field !== came) left = field;
-  setTimeout(() => {
-    came = left = null;
+  drawnAt = Infinity;
+  // `queueMicrotask` wouldn't wait for all that was heard at once.
+  void Promise.resolve().then(() => {
+    drawnAt = performance.now();
   });
+  setTimeout(forgetMoves);
+}
+
+function forgetMoves(): void {
+  came = left = null;
+}
+
+/** A finger has touched the screen. If the phone got busy again meanwhile, it hears of that before any timer. */
+export function noteTouch(at: number): void {
+  if (at > drawnAt) forgetMoves();
 }
 
 /** Of the field that just got the focus, the app has heard only now that it was left. */
