@@ -15,11 +15,15 @@ export function noteMove(field: TextInput | null, hasFocus: boolean): void {
   if (hasFocus) came = field;
   else if (field !== came) left = field;
   drawnAt = Infinity;
-  // `queueMicrotask` wouldn't wait for all that was heard at once.
-  void Promise.resolve().then(() => {
-    drawnAt = performance.now();
-  });
+  void noteDrawn();
   setTimeout(forgetMoves);
+}
+
+async function noteDrawn(): Promise<void> {
+  // `queueMicrotask` doesn't wait for all that was heard at once, and React draws the last of it between the two.
+  await Promise.resolve();
+  await Promise.resolve();
+  drawnAt = performance.now();
 }
 
 function forgetMoves(): void {
