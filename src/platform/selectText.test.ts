@@ -3,10 +3,20 @@ import { expect, test } from 'vitest';
 
 import { isBack, noteMove, noteTouch } from './selectText';
 
+type Moves = [field: TextInput, hasFocus: boolean][];
+
 const price = { name: 'price' } as unknown as TextInput;
 const cost = { name: 'cost' } as unknown as TextInput;
+const toCost: Moves = [
+  [price, false],
+  [cost, true],
+];
+const toPrice: Moves = [
+  [cost, false],
+  [price, true],
+];
 
-/** All that was heard at once has been drawn, and no timer has come yet. Gives a time while that was going on. */
+/** React draws what was heard at once. Gives a time while it does. */
 async function draw(): Promise<number> {
   let during = 0;
   queueMicrotask(() => {
@@ -16,28 +26,15 @@ async function draw(): Promise<number> {
   return during;
 }
 
-test('Android only sets the caret in a field that is tapped before its loss of the focus was drawn', async () => {
-  noteMove(price, false);
-  noteMove(cost, true);
-  const during = await draw();
-  noteTouch(during);
-  noteMove(cost, false);
-  noteMove(price, true);
-  expect(isBack()).toBe(true);
-});
-
+// Android knows of a move once it is drawn. No timer comes in between: the phone is busy again.
 test.each([
-  ['selects a field that was left before', false, false],
-  ['only sets the caret in one that had the focus', true, true],
-])('Android %s, once that was drawn', async (_what, hadFocus, isKnownBack) => {
-  noteMove(price, hadFocus);
-  noteMove(cost, !hadFocus);
-  noteMove(price, hadFocus);
-  await draw();
-  noteTouch(performance.now());
-  if (hadFocus) noteMove(price, false);
-  noteMove(cost, true);
-  noteMove(cost, false);
-  noteMove(price, true);
-  expect(isBack()).toBe(isKnownBack);
+  { moves: toCost, touched: 'while that is drawn', more: toPrice, selects: true },
+  { moves: toCost, touched: 'after that', more: toPrice, selects: false },
+  { moves: toPrice, touched: 'after that', more: [...toCost, ...toPrice], selects: true },
+])('a price that is tapped $touched is selected by the app: $selects', async ({ moves, touched, more, selects }) => {
+  for (const [field, hasFocus] of moves) noteMove(field, hasFocus);
+  const during = await draw();
+  noteTouch(touched === 'after that' ? performance.now() : during);
+  for (const [field, hasFocus] of more) noteMove(field, hasFocus);
+  expect(isBack()).toBe(selects);
 });
