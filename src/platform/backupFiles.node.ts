@@ -7,11 +7,11 @@ const FOLDER = 'file:///data/user/0/shop/cache/exports/';
 export async function exportBackupToFile(
   name: string,
   fill: (write: (text: string) => Promise<void>) => Promise<void>,
-): Promise<'saved' | 'shared'> {
+): Promise<null> {
   const pieces: string[] = [];
   await fill(async (text) => void pieces.push(text));
   documentFiles.set(FOLDER + name, new Blob(pieces));
-  return 'saved';
+  return null;
 }
 
 export async function removeOldExports(): Promise<null> {
