@@ -2,6 +2,7 @@ import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flas
 import { useEffect, useRef, type ReactElement, type ReactNode } from 'react';
 import { View } from 'react-native';
 
+import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
 import { useThemeColor } from '@/kit/theme/tokens';
@@ -66,7 +67,7 @@ export function Listing<Item>(props: ListingProps<Item>) {
   return (
     <ListingCard>
       {!low && head}
-      <View
+      <AboveKeyboard
         // Android would build the rows anew whenever they turn pale, and with them the search that somebody is typing in.
         collapsable={false}
         aria-busy={outdated}
@@ -75,7 +76,7 @@ export function Listing<Item>(props: ListingProps<Item>) {
         style={{ flex: 1, opacity: pale ? 0.5 : 1 }}
       >
         <ListingBody {...props} head={low ? head : undefined} />
-      </View>
+      </AboveKeyboard>
       {(count !== '' || hasPages(pager)) && <ListingFooter low count={count} pager={pager} />}
     </ListingCard>
   );
