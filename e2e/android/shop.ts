@@ -81,3 +81,13 @@ export async function lookElsewhere(): Promise<void> {
   await wait(500);
   startApp();
 }
+
+/** Somebody does this on their way into another app, and comes back once this one locks. */
+export async function comeBackLate(leave: () => Promise<void>): Promise<void> {
+  emit('appStateDidChange', { app_state: 'background' });
+  await leave();
+  await wait(1000);
+  const { now } = Date;
+  Date.now = () => now() + 600_000;
+  emit('appStateDidChange', { app_state: 'active' });
+}

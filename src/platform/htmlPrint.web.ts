@@ -1,4 +1,5 @@
 import { takeFocus } from './focus';
+import { rememberAsker } from './rememberAsker';
 import { whenDrawn } from './whenDrawn';
 
 /** How long a print waits for a server's images, in milliseconds. */
@@ -8,6 +9,7 @@ let shown: HTMLIFrameElement | null = null;
 
 /** The print library would print the app's own page here, so the document gets a hidden frame that prints itself. */
 export async function printDocument(html: string): Promise<void> {
+  const refuseOthers = rememberAsker();
   // Building a long document has kept the page busy, and handing it over will again.
   await whenDrawn();
   // Some browsers go on reading the frame after `print` returns, so it stays until the next document.
@@ -25,6 +27,7 @@ export async function printDocument(html: string): Promise<void> {
     document.body.append(frame);
   });
   clearTimeout(late);
+  refuseOthers();
   const giveFocusBack = takeFocus();
   frame.contentWindow?.focus();
   frame.contentWindow?.print();

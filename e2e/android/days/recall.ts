@@ -1,5 +1,5 @@
 import { find, findPrinted, press, type } from '../host/phone';
-import { onPhone, receiveSyrup, startShop } from '../shop';
+import { comeBackLate, onPhone, receiveSyrup, startShop } from '../shop';
 
 /** Syrup comes in as a lot and is sold; then the lot is recalled, and the list of its recipients printed. */
 export default async function recall(): Promise<void> {
@@ -29,4 +29,7 @@ export default async function recall(): Promise<void> {
   await find(/^No contact on file/);
   await press('Print FDA report');
   await findPrinted(/PRODUCT DISTRIBUTION LIST[^]*Walk-in customer/);
+  // The list would open over the lock.
+  await comeBackLate(() => press('Export CSV'));
+  await find(/^You were signed out before this was ready/);
 }

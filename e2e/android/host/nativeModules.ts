@@ -1,5 +1,5 @@
 import { callable, emit } from './calls';
-import { cancel, documentPath, later, print, setup } from './engine';
+import { documentPath, later, print, setup } from './engine';
 import { device } from './expoModules';
 import { guarded, reportException } from './faults';
 import { frame, insets } from './layout';
@@ -7,7 +7,7 @@ import { prints } from './prints';
 import { replyTo } from './replies';
 import { documentTree } from './screen';
 import { askServer, line } from './server';
-import { ofThisRun, setAppTimeout } from './tasks';
+import { ofThisRun, requestIdle } from './tasks';
 
 type Done = (...given: unknown[]) => void;
 type Module = Record<string | symbol, unknown>;
@@ -87,8 +87,7 @@ const modules: Record<string, Module> = {
     },
   },
   NativeIdleCallbacksCxx: {
-    requestIdleCallback: (work: Done) => setAppTimeout(work, 1, { didTimeout: false, timeRemaining: () => 49 }),
-    cancelIdleCallback: cancel,
+    requestIdleCallback: (work: Done) => requestIdle(work, { didTimeout: false, timeRemaining: () => 49 }),
   },
   NativeDOMCxx: documentTree,
   NativeAnimatedModule: {

@@ -9,6 +9,8 @@ interface Task {
 
 let run = 0;
 let priority = 3;
+/** How many tasks of React's wait. */
+let waiting = 0;
 
 /** Which start of the app this is. */
 export function currentRun(): number {
@@ -33,6 +35,7 @@ export function ofThisRun<Given extends unknown[], Result>(work: (...given: Give
 
 function perform(task: Task): void {
   const { work } = task;
+  waiting -= 1;
   if (!work) return;
   const before = priority;
   task.work = null;
@@ -41,7 +44,17 @@ function perform(task: Task): void {
   priority = before;
   if (typeof more !== 'function') return;
   task.work = more as Task['work'];
+  schedule(task);
+}
+
+function schedule(task: Task): void {
+  waiting += 1;
   later(() => runWhenIdle(() => perform(task)), 0);
+}
+
+/** React's tasks come first, also those that they lead to: RuntimeScheduler_Modern.cpp. */
+export function requestIdle(work: Work, ...given: unknown[]): void {
+  setAppTimeout(() => (waiting > 0 ? requestIdle(work, ...given) : work(...given)), 1);
 }
 
 type Work = (...given: unknown[]) => void;
@@ -85,7 +98,7 @@ Object.assign(globalThis, {
     unstable_IdlePriority: 5,
     unstable_scheduleCallback(level: number, work: (didTimeout: boolean) => unknown): Task {
       const task: Task = { work: ofThisRun(work), priority: level };
-      later(() => runWhenIdle(() => perform(task)), 0);
+      schedule(task);
       return task;
     },
     unstable_cancelCallback(task: Task) {

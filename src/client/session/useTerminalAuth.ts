@@ -1,8 +1,10 @@
 import { create } from 'zustand';
 
+import { tellPerson } from '@/platform/rememberAsker';
 import { isLocalBackend } from '@/rules/activeMode';
 import { applyDisplayPrefs } from '@/rules/displayPrefs';
 
+import { ownerOf } from './ownerOf';
 import { defaultBranchId } from './readAuthUser';
 import { refusedLogin, requestSession, requestSignOut, type Credentials, type LoginResult } from './signInClient';
 import {
@@ -142,7 +144,9 @@ export const useTerminalAuth = create<TerminalAuth>()((set, get) => {
   };
 });
 
-useTerminalAuth.subscribe(({ user, token }, { user: before }) => {
+useTerminalAuth.subscribe((session, { user: before }) => {
+  const { user, token } = session;
+  tellPerson(ownerOf(session));
   const preferences = user?.tenant.preferences;
   if (preferences !== before?.tenant.preferences) applyDisplayPrefs(preferences);
   // A changed name or currency holds at the next start too.
