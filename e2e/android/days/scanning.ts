@@ -3,6 +3,10 @@ import { whileBusy } from '../host/waiting';
 import { onPhone, startShop } from '../shop';
 
 const SOAP = '4800000000125';
+/** A carton's GS1-128 code: what follows 01 looks like a barcode of its own. */
+const CARTON = '0114800000000122';
+/** One that a shop has made up itself. */
+const OWN = '100234';
 
 /** Whatever was tapped or typed before, each code that is scanned counts once and presses nothing. */
 export default async function scanning(): Promise<void> {
@@ -58,6 +62,17 @@ export default async function scanning(): Promise<void> {
   await wait(500);
   await find('8 units');
   await find('₱32.00');
+  await typeKeys('Quantity of Soap', '12');
+  await scanCode(CARTON);
+  await find(`No product with barcode ${CARTON}`);
+  await find('12 units');
+  await press('Hide notice');
+  await whileBusy(async () => {
+    await typeKeys('Quantity of Soap', '15');
+    await scanCode(CARTON);
+  });
+  await find(`No product with barcode ${CARTON}`);
+  await find('15 units');
   // Only now the page hears that the keyboard has closed, and the button moves down.
   await wait(500);
   await press('Receive now');
@@ -71,6 +86,10 @@ export default async function scanning(): Promise<void> {
   await find(/^Soap/);
   await scanCode(SOAP);
   if (onPhone) await press(/^Review sale/);
+  // Its first digit takes the place of the same one, of which the phone doesn't tell.
+  await scanInto('Quantity of Soap', OWN);
+  await find(`No product with barcode ${OWN}`);
+  await press('Hide notice');
   await press('Charge 25.00');
   await type('CASH RECEIVED', '50');
   await press('Complete sale · 25.00');
@@ -80,6 +99,11 @@ export default async function scanning(): Promise<void> {
   await find(/^(The change comes first|Review sale.*|Charge 25\.00)$/);
   if (texts().includes('The change comes first')) await scanCode(SOAP);
   if (onPhone) await press(/^Review sale/);
+  await find('Charge 25.00');
+  // Until the payment has closed, it hears what is scanned.
+  await wait(600);
+  await whileBusy(() => scanInto('Quantity of Soap', OWN));
+  await find(`No product with barcode ${OWN}`);
   await find('Charge 25.00');
   // The code comes right behind a typed quantity that buttons have changed since.
   await whileBusy(async () => {
