@@ -30,10 +30,10 @@ export function UnseenField() {
       blurOnSubmit={false}
       value={typed}
       onFocus={() => noteFocus(UNSEEN)}
-      onChange={({ nativeEvent }) => setTyped(noteChange(typed, nativeEvent.text, false))}
+      onChange={({ nativeEvent }) => setTyped(noteChange(typed, nativeEvent.text, { inField: false }))}
       onSubmitEditing={({ nativeEvent }) => {
         setTyped('');
-        const scan = noteStrayEnter(typed, nativeEvent.text);
+        const scan = noteStrayEnter(nativeEvent.text);
         if (scan && !passScan(scan.code)) notify('info', 'That was a barcode', 'Nothing is scanned on this page.');
       }}
       style={UNSEEN}

@@ -76,6 +76,9 @@ test('nobody types onto a button: Enter ends a scan there, however slow, but not
   expect(endRow(now, false)?.code).toBe(CODE);
   type('500', 150);
   expect(endRow(now, false)).toBeNull();
+  // Somebody may press any key before Enter.
+  type('5', 500, false);
+  expect(endRow(now, false)).toBeNull();
 });
 
 test('a second Enter behind a code is no code', () => {

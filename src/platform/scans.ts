@@ -10,21 +10,18 @@ export const QUICK_MS = 100;
 export const WORD_MS = 75;
 /** The shortest code that isn't a long number. */
 const SHORTEST_CODE = 6;
-const LONG_NUMBER = /\d{8}/;
+export const LONG_NUMBER = /\d{8}/;
 
-/** What was typed without a pause. */
-interface Row {
+interface Key {
+  /** A character, or several that came at once. Enter has none. */
   text: string;
-  /** What the field contained before, or null if no field has taken in the row. */
-  before: string | null;
-  /** How many keys had a time of their own. */
-  keys: number;
-  /** Some keys had none: the device was busy, and heard of them together with the one before. */
-  late: boolean;
-  /** The latest key was one on the screen. */
-  byHand: boolean;
-  from: number;
   at: number;
+  /** The device was busy, and heard of it together with the one before: nobody knows its time. */
+  late: boolean;
+  /** One of the keyboard on the screen. */
+  onScreen: boolean;
+  /** What the field contained before, or null if no field has taken it in. */
+  before: string | null;
 }
 
 export interface Scan {
@@ -33,84 +30,102 @@ export interface Scan {
   before: string | null;
 }
 
-const NONE: Row = { text: '', before: null, keys: 0, late: false, byHand: false, from: 0, at: -Infinity };
-
-/** A scanner is a keyboard, and only one thing at a time has the focus. */
-let row = NONE;
-let screenKey = '';
-
-/** Notes a key on the screen that changes a number. Phones don't tell of a scanner's keys. */
-export function noteScreenKey(key: string): void {
-  // Some keyboards tell of it only after the change.
-  if (!row.byHand && row.text.endsWith(key)) row = { ...row, byHand: true };
-  else screenKey = key;
-}
+/** What was typed without a pause. A scanner is a keyboard, and only one thing at a time has the focus. */
+let row: Key[] = [];
+/** People type on the screen here: all other keys are a scanner's. */
+let hasScreenKeys = false;
 
 /** Adds a character, or several that came at once. */
-export function noteTyped(text: string, at: number, late = false): void {
-  const gap = at - row.at;
-  const start = gap < (row.before === null ? LONG_PAUSE_MS : PAUSE_MS) ? row : { ...NONE, from: at };
-  const keys = start.keys + (late ? 0 : 1);
-  row = {
-    ...start,
-    text: start.text + text,
-    keys,
-    late: start.late || late,
-    byHand: text !== '' && text === screenKey,
-    at,
-  };
-  screenKey = '';
+export function noteTyped(text: string, at: number, late = false, onScreen = false): void {
+  const last = row.at(-1);
+  const pause = beforeOf(row) === null ? LONG_PAUSE_MS : PAUSE_MS;
+  if (last && at - last.at >= pause) row = [];
+  row.push({ text, at, late, onScreen, before: null });
 }
 
 /** A key that is held down repeats as fast as a scanner types. */
 export function noteHeldKey(): void {
-  row = { ...row, from: -Infinity };
+  const [first] = row;
+  if (first) first.at = -Infinity;
+}
+
+/** Notes a key on the screen. False if the row doesn't end with it: then its change is still to come. */
+export function noteOnScreen(key: string): boolean {
+  hasScreenKeys = true;
+  const last = row.at(-1);
+  if (!last || last.onScreen || last.text !== key) return false;
+  last.onScreen = true;
+  return true;
 }
 
 /** Called after each change of a field, with its text before the change. */
 export function noteField(before: string): void {
-  row = { ...row, before: row.before ?? before };
+  const last = row.at(-1);
+  if (last) last.before ??= before;
 }
 
 /** Called when a field gets the focus or something is tapped: what was typed into a field until then is complete. */
 export function endTyping(): void {
-  if (row.before !== null) row = NONE;
+  if (beforeOf(row) !== null) row = [];
 }
 
 /** The same for a button, which may also be pressed while a scanner types. */
 export function endNumber(): void {
-  if (row.byHand) endTyping();
+  if (row.at(-1)?.onScreen) endTyping();
+}
+
+/** What came behind the latest key on the screen, or else everything: some scanners type as that keyboard does. */
+function scannedKeys(): Key[] {
+  const keys = row.slice(row.findLastIndex(({ onScreen }) => onScreen) + 1);
+  return textOf(keys).length > 1 ? keys : row;
+}
+
+function textOf(keys: readonly Key[]): string {
+  return keys.map(({ text }) => text).join('');
+}
+
+function beforeOf(keys: readonly Key[]): string | null {
+  return keys.find(({ before }) => before !== null)?.before ?? null;
 }
 
 /** The row while it may still go on. */
 export function typedSoFar() {
-  const { text, before, late } = row;
-  return { text, before, late, isScan: LONG_NUMBER.test(text) && isWithin(QUICK_MS) };
+  const keys = scannedKeys();
+  const text = textOf(keys);
+  return {
+    text,
+    before: beforeOf(keys),
+    late: keys.some(({ late }) => late),
+    isScan: LONG_NUMBER.test(text) && isWithin(keys, QUICK_MS),
+  };
 }
 
 /**
  * Where a device tells of keys late and all at once, only the time of the whole row is true. What was pasted is one key,
  * so only an Enter right behind it tells of a scanner.
  */
-function isWithin(ms: number, pauseMs = 0): boolean {
-  const { keys, from, at } = row;
-  return keys > 1 && at - from <= ms * (keys - 1) + pauseMs;
+function isWithin(keys: readonly Key[], ms: number): boolean {
+  const timed = keys.filter(({ late }) => !late).length;
+  const [first, last] = [keys[0], keys.at(-1)];
+  return timed > 1 && !!first && !!last && last.at - first.at <= ms * (timed - 1);
 }
 
 /** Ends the row with the Enter key. Gives what a scanner has typed, or null for a person. */
 export function endRow(at: number, inField = true, late = false): Scan | null {
   noteTyped('', at, late);
-  const { text: code, before, keys, late: hadLate } = row;
+  const keys = scannedKeys();
+  const { text: code, before, late: hadLate, isScan: isLong } = typedSoFar();
+  const timed = keys.filter((key) => !key.late).length;
   // What came at once was pasted, or filled in by the keyboard, unless the device was too busy to hear of each key.
-  const length = hadLate ? code.length : keys - 1;
-  const isQuick = typedSoFar().isScan || (length >= SHORTEST_CODE && isWithin(WORD_MS));
+  const length = hadLate ? code.length : timed - 1;
+  const isQuick = isLong || (length >= SHORTEST_CODE && isWithin(keys, WORD_MS));
   // Nobody types onto a button.
   const isStray = !inField && before === null && code.length > 1;
-  // Without their times, people's keys look like a scanner's, unless enough of them had one. The first that has waited
-  // may seem to have come after a pause.
-  const isSlow = keys >= SHORTEST_CODE && !isWithin(QUICK_MS, PAUSE_MS);
-  const isScan = isQuick || (hadLate && !isSlow && isBarcode(code));
-  row = NONE;
+  // Without their times, people's keys look like a scanner's, unless enough of them had one.
+  const isSlow = timed >= SHORTEST_CODE && !isWithin(keys, QUICK_MS);
+  const isOffScreen = hasScreenKeys && length >= SHORTEST_CODE && !keys.some(({ onScreen }) => onScreen);
+  const isScan = isQuick || (hadLate && !isSlow && (isOffScreen || isBarcode(code)));
+  row = [];
   return isScan || isStray ? { code, before } : null;
 }
 

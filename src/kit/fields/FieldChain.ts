@@ -2,7 +2,7 @@ import { createContext } from 'react';
 import type { TextInput } from 'react-native';
 
 import { keyboardHeight } from '@/platform/keyboard';
-import { moveOn } from '@/platform/trustTap';
+import { moveOn } from '@/platform/fieldFocus';
 
 import { finishTyping } from './finishTyping';
 

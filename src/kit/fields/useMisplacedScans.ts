@@ -1,19 +1,15 @@
-import { useEffect, useEffectEvent, useRef, useState, type RefObject } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 
 import { scanInNumber } from '@/platform/scannerKeys';
-import { typedSoFar, type Scan } from '@/platform/scans';
-import { selectText } from '@/platform/selectText';
+import { PAUSE_MS, typedSoFar, type Scan } from '@/platform/scans';
+import { selectText } from '@/platform/fieldFocus';
 
 import { misplace } from './misplace';
 import type { PlainInputProps } from './PlainInput';
 
-/** After this time without a key, a code is complete. */
-const PAUSE_MS = 400;
-
 interface Field extends Pick<PlainInputProps, 'onBlur'> {
   value: string;
-  held: RefObject<string[]>;
   onChangeText: (text: string) => void;
   /** Brings back what each key changes beside the text. */
   undo?: () => void;
@@ -27,20 +23,20 @@ interface Field extends Pick<PlainInputProps, 'onBlur'> {
  * For fields that don't take codes. What a scanner types into them is undone, and goes to the product search of the
  * page.
  */
-export function useMisplacedScans({ value, held, onChangeText, undo, onBlur, hasCode, onEnd }: Field) {
+export function useMisplacedScans({ value, onChangeText, undo, onBlur, hasCode, onEnd }: Field) {
   const field = useRef<TextInput>(null);
   /** The text contains part of a code. It shows until the code is complete, and never counts as a value. */
   const [misplaced, setMisplaced] = useState<(Scan & { text: string }) | null>(null);
   /** The code was complete before its Enter came. */
   const enterFollows = useRef(false);
   const [scanned, setScanned] = useState<{ code: string } | null>(null);
-  /** As it was before the first key. The field itself `had` this text. */
-  const start = useRef({ value, had: value, undo });
+  /** As it was before the first key. */
+  const start = useRef({ value, undo });
   /** Nothing was typed since the last scan. */
   const isFresh = useRef(false);
 
   const putBack = ({ code, before }: Scan) => {
-    const old = before === start.current.had ? start.current.value : (before ?? value);
+    const old = before ?? value;
     onChangeText(old);
     if (old === start.current.value) start.current.undo?.();
     setMisplaced(null);
@@ -68,6 +64,7 @@ export function useMisplacedScans({ value, held, onChangeText, undo, onBlur, has
   });
   useEffect(() => {
     if (misplaced === null) return undefined;
+    // Without a key for so long, the code is complete.
     const whole = setTimeout(() => endScan(), PAUSE_MS);
     return () => clearTimeout(whole);
   }, [misplaced]);
@@ -77,12 +74,8 @@ export function useMisplacedScans({ value, held, onChangeText, undo, onBlur, has
     value: misplaced?.text ?? value,
     onChangeText: (text: string) => {
       isFresh.current = false;
-      if (!misplaced && typedSoFar().before === value) {
-        const olds = held.current.filter((one) => text.length > one.length && text.startsWith(one));
-        const [had = value] = olds.sort((one, other) => other.length - one.length);
-        start.current = { value, had, undo };
-      }
-      const found = scanInNumber(value, text, hasCode(text));
+      if (!misplaced && typedSoFar().before === value) start.current = { value, undo };
+      const found = scanInNumber(value, hasCode(text));
       // A busy phone may hear of two codes at once, without an Enter between them: the first one is no number, either.
       const isSecond = found !== null && hasCode(found.before ?? '');
       const scan = isSecond ? { code: `${found.before}${found.code}`, before: start.current.value } : found;

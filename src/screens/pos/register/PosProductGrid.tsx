@@ -16,7 +16,7 @@ import { useThemeColors } from '@/kit/theme/tokens';
 import { useKeyboardInset } from '@/platform/keyboard';
 import { Moving } from '@/platform/Moving';
 import { renderCalmScroll, ScrollView } from '@/platform/ScrollView';
-import { selectText } from '@/platform/selectText';
+import { selectText } from '@/platform/fieldFocus';
 import { useStrayKeys } from '@/platform/useStrayKeys';
 import { useWindowSize } from '@/platform/useWindowSize';
 import { isLocalBackend } from '@/rules/activeMode';

@@ -1,7 +1,7 @@
 import type { TextInput } from 'react-native';
 import { expect, test } from 'vitest';
 
-import { isBack, noteMove, noteTouch } from './selectText';
+import { isBack, noteMove, noteTouch } from './fieldFocus';
 
 type Moves = [field: TextInput, hasFocus: boolean][];
 

@@ -1,9 +1,12 @@
 import type { TextInput } from 'react-native';
 
 /** A browser gives a field the focus once, and is never late. */
+export function noteMove(_field: TextInput | null, _hasFocus: boolean): void {}
 export function trustTap(): void {}
 
-export function endAsking(): void {}
+export function selectText(field: TextInput | null): void {
+  if (field instanceof HTMLInputElement) field.select();
+}
 
 /** Enter gives the focus to the next field, or ends it. */
 export function moveOn(from: TextInput | null, to?: TextInput): void {
