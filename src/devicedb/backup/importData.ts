@@ -44,13 +44,21 @@ export async function importData(db: AppDb, file: BackupFile, user: { permission
   try {
     await db.replaceData(async (tx) => {
       const ownCode = parseJsonObject(await getKv(tx, OWNER_RECOVERY_KV));
+      const owners = await tx.all<{ id: string }>('SELECT id FROM users WHERE role_id = ? AND is_active = 1', [
+        ROLE_OWNER,
+      ]);
       await replaceRows(tx, file);
       if (file.schemaVersion < current) await removeLooseRows(tx, file);
       // Otherwise a modified file could make owners of people whom the question before the restore doesn't name.
       await tx.run('DELETE FROM role_permissions WHERE permission = ? AND role_id <> ?', [WILDCARD, ROLE_OWNER]);
       await refuseLockedOut(tx);
-      // Whoever restores has this device's code on paper, and maybe no longer that of the backup: both let the owner in.
-      if (ownCode) {
+      const former = await tx.all(
+        'SELECT 1 FROM users WHERE id IN (SELECT value FROM json_each(?)) AND (role_id <> ? OR is_active = 0)',
+        [JSON.stringify(owners.map(({ id }) => id)), ROLE_OWNER],
+      );
+      // Whoever restores has this device's code on paper, and maybe no longer that of the backup: both let the owner in. An
+      // owner who is none any more may have it, too.
+      if (ownCode && former.length === 0) {
         const old = parseJsonObject(await getKv(tx, OWNER_RECOVERY_KV));
         await setKv(tx, OWNER_RECOVERY_KV, JSON.stringify({ ...ownCode, old: old && { ...old, old: null } }));
       }
