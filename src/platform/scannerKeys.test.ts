@@ -16,7 +16,7 @@ import {
   noteSelecting,
   scanInNumber,
 } from './scannerKeys';
-import { endNumber, hearScans, passScan, type Scan } from './scans';
+import { endTypingByHand, hearScans, passScan, type Scan } from './scans';
 
 const FRAME_MS = 16;
 
@@ -112,7 +112,7 @@ function createField(app: Answers) {
     /** A button adds one. */
     more: () => {
       inScript(() => {
-        endNumber();
+        endTypingByHand();
         app.add?.();
         answer(false);
       });
@@ -324,6 +324,7 @@ test.each([
   ['words that the keyboard on the screen inserts', ['Paracetamol ', '500mg'], false],
   ['a number of another keyboard', ['2', '5', '0'], false],
   ['a code that is inserted whole', ['4800000000125'], true],
+  ['words of another keyboard', Array.from(' Barato'), false],
 ])('what replaces a text at once is a code only if a scanner has sent it: %s', (_what, parts, isScan) => {
   noteFocus('field', true);
   let text = '';
@@ -348,6 +349,24 @@ test('a code behind a number in which a tap has set the caret has no digit of it
 });
 
 test.each([
+  ['Maris', 'Maria'],
+  ['sop', 'soap'],
+  ['adobl', 'adobo'],
+  ['rice ', 'rice. '],
+])('a keyboard may correct %s to %s', (typed, corrected) => {
+  noteFocus('name');
+  let shown = '';
+  for (const text of [...Array.from(typed, (_, last) => typed.slice(0, last + 1)), corrected]) {
+    const now = noteChange(shown, text);
+    noteRedrawn('name', shown);
+    shown = now;
+    vi.advanceTimersByTime(150);
+  }
+  expect(shown).toBe(corrected);
+  vi.advanceTimersByTime(1000);
+});
+
+test.each([
   ['letters', 'AB-12', 6],
   ['a long number that a busy phone hears at once', '20251042', 0],
 ])('a scanner that sends no Enter is known in a number by %s', (_what, code, pace) => {
@@ -356,6 +375,18 @@ test.each([
     vi.advanceTimersByTime(pace);
   }
   expect(scanInNumber('', false)).toEqual({ code, before: '' });
+  vi.advanceTimersByTime(1000);
+});
+
+test('a code that begins like a selected text is whole', () => {
+  const [old, code] = ['4800000000125', '4800000000224'];
+  noteFocus('barcode');
+  let shown = old;
+  for (let end = 1; end <= code.length; end += 1) {
+    shown = noteChange(shown, code.slice(0, end));
+    vi.advanceTimersByTime(6);
+  }
+  expect(noteEnter(shown, code)?.scan).toEqual({ code, before: old });
   vi.advanceTimersByTime(1000);
 });
 
@@ -375,11 +406,16 @@ test('a code is found whole though the app draws only every other key', () => {
   vi.advanceTimersByTime(1000);
 });
 
-test('a code is found whole in the next field though the app has drawn nothing of the last one', () => {
+test.each([
+  ['the next field', noteFocus],
+  ['a field that was tapped anew', noteSelecting],
+])('a code is found whole in %s though the app has drawn nothing of the last one', (_where, tap) => {
   const code = '4800000000125';
   noteFocus('price');
   noteChange('1', '12');
+  tap('cost');
   noteFocus('cost');
+  noteCaret();
   let shown = '1';
   for (let end = 1; end <= code.length; end += 1) shown = noteChange(shown, `1${code.slice(0, end)}`);
   expect(scanInNumber('1', true)).toEqual({ code, before: '1' });
@@ -485,7 +521,7 @@ test.each([
     };
     if (byHand) noteScreenKey(first);
     type(first);
-    endNumber();
+    endTypingByHand();
     type(rest);
     expect(scanInNumber('', true)).toEqual({ code: '4800000000125', before });
     vi.advanceTimersByTime(1000);

@@ -92,7 +92,7 @@ export function noteChange(before: string, text: string, _options: object): stri
 }
 
 /** The text of a field in which Enter was pressed, and what a scanner has typed of it. */
-export function noteEnter(_shown: string, text: string) {
+export function noteEnter(_shown: string, text: string, _takesLetters: boolean) {
   return { text, scan, late: false };
 }
 

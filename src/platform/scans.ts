@@ -11,6 +11,8 @@ export const WORD_MS = 75;
 /** The shortest code that isn't a long number. */
 const SHORTEST_CODE = 6;
 export const LONG_NUMBER = /\d{8}/;
+/** A shop's own codes have none. */
+const WORDS = /[a-z ]/;
 
 interface Key {
   /** A character, or several that came at once. Enter has none. */
@@ -46,7 +48,7 @@ export function noteTyped(text: string, at: number, late = false, onScreen = fal
 /** A key that is held down repeats as fast as a scanner types. */
 export function noteHeldKey(): void {
   const [first] = row;
-  if (first) first.at = -Infinity;
+  if (first && row.length > 1) first.at = -Infinity;
 }
 
 /** Notes a key on the screen. False if the row doesn't end with it: then its change is still to come. */
@@ -70,7 +72,7 @@ export function endTyping(): void {
 }
 
 /** The same for a button, which may also be pressed while a scanner types. */
-export function endNumber(): void {
+export function endTypingByHand(): void {
   if (row.at(-1)?.onScreen) endTyping();
 }
 
@@ -105,9 +107,9 @@ export function typedSoFar() {
  * so only an Enter right behind it tells of a scanner.
  */
 function isWithin(keys: readonly Key[], ms: number): boolean {
-  const timed = keys.filter(({ late }) => !late).length;
+  const timedKeys = keys.filter(({ late }) => !late).length;
   const [first, last] = [keys[0], keys.at(-1)];
-  return timed > 1 && !!first && !!last && last.at - first.at <= ms * (timed - 1);
+  return timedKeys > 1 && !!first && !!last && last.at - first.at <= ms * (timedKeys - 1);
 }
 
 /** Ends the row with the Enter key. Gives what a scanner has typed, or null for a person. */
@@ -115,15 +117,17 @@ export function endRow(at: number, inField = true, late = false): Scan | null {
   noteTyped('', at, late);
   const keys = scannedKeys();
   const { text: code, before, late: hadLate, isScan: isLong } = typedSoFar();
-  const timed = keys.filter((key) => !key.late).length;
+  const timedKeys = keys.filter((key) => !key.late).length;
   // What came at once was pasted, or filled in by the keyboard, unless the device was too busy to hear of each key.
-  const length = hadLate ? code.length : timed - 1;
-  const isQuick = isLong || (length >= SHORTEST_CODE && isWithin(keys, WORD_MS));
+  const length = hadLate ? code.length : timedKeys - 1;
+  const isOnScreen = keys.some(({ onScreen }) => onScreen);
+  // Of keys on the screen that came late, too few have a time to tell.
+  const isQuick = !(hadLate && isOnScreen) && (isLong || (length >= SHORTEST_CODE && isWithin(keys, WORD_MS)));
   // Nobody types onto a button.
   const isStray = !inField && before === null && code.length > 1;
   // Without their times, people's keys look like a scanner's, unless enough of them had one.
-  const isSlow = timed >= SHORTEST_CODE && !isWithin(keys, QUICK_MS);
-  const isOffScreen = hasScreenKeys && length >= SHORTEST_CODE && !keys.some(({ onScreen }) => onScreen);
+  const isSlow = timedKeys >= SHORTEST_CODE && !isWithin(keys, QUICK_MS);
+  const isOffScreen = hasScreenKeys && !isOnScreen && length >= SHORTEST_CODE && !WORDS.test(code);
   const isScan = isQuick || (hadLate && !isSlow && (isOffScreen || isBarcode(code)));
   row = [];
   return isScan || isStray ? { code, before } : null;

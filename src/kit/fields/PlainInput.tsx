@@ -69,11 +69,14 @@ export function PlainInput({
   const { fontWeight, ...own } = StyleSheet.flatten(style) ?? {};
   const hint = useFittingHint(multiline ? undefined : rest.placeholder, { fontSize: FONT_SIZE, ...own });
 
-  useLayoutEffect(() => () => noteRedrawn(field.current, shown ?? ''), [field, shown]);
+  useLayoutEffect(() => {
+    const input = field.current;
+    return () => noteRedrawn(input, shown ?? '');
+  }, [field, shown]);
 
   const enter = (event: TextInputSubmitEditingEvent) => {
     expectSecondTick();
-    const typed = noteEnter(rest.value ?? '', event.nativeEvent.text);
+    const typed = noteEnter(rest.value ?? '', event.nativeEvent.text, shape('A') !== '');
     if (!typed) return;
     const scan = typed.scan && isKnownByHeart?.(typed.scan.code, typed.late) ? null : typed.scan;
     // A scan replaces whatever was searched before, even if it was typed behind it.
