@@ -172,12 +172,18 @@ export function noteScreenKey(key: string): void {
  */
 export function replacesItself(key: string, shown: string): boolean {
   if (replacesAll === 'no' || !possibleTexts(shown).includes(key)) return false;
-  if (replacesAll === 'yes') {
+  if (replacesAll === 'may') return true;
+  undrawn = { drawn: shown, text: key };
+  replacesAll = 'no';
+  if (key === shown) {
     const late = hearKey();
     noteTyped(key, at, late, true);
-    undrawn = { drawn: shown, text: key };
-    replacesAll = 'no';
     screenKey = '';
+  } else {
+    // If the phone has shown something else, that change is heard together with the key.
+    setTimeout(() => {
+      if (screenKey === key) screenKey = '';
+    });
   }
   return true;
 }
