@@ -125,7 +125,8 @@ export function noteChange(drawn: string, heard: string, change: Change = {}): s
   return text;
 }
 
-interface Key {
+/** What the app finds out about a key from the text that it has left in a field. */
+interface FoundKey {
   /** A first digit that has taken its own place: that changes nothing, and Android doesn't tell of it. */
   untold?: string;
   typed: string;
@@ -133,7 +134,7 @@ interface Key {
   text: string;
 }
 
-function readKey(shown: string, heard: string, caret: number): Key {
+function readKey(shown: string, heard: string, caret: number): FoundKey {
   if (replacesAll !== 'no' && heard.length <= 1) return { typed: heard, text: heard };
   const old = closest(possibleTexts(shown), heard, caret);
   if (old === undefined) return { typed: typedInto(shown, heard), text: heard };
