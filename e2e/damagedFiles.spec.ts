@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 
 import { openPrinter } from './printer';
-import { button, startShop, test, unlock } from './shop';
+import { button, keepRecoveryCode, startShop, test, unlock } from './shop';
 
 const DATABASE = 'quorvel-mirelund.db';
 const PLACE = ['device-databases', DATABASE];
@@ -25,7 +25,8 @@ test('whatever happens to the files of a shop is told, and its backup brings it 
     await expect(page.getByText('The backup of “Corner Store” was made on')).toBeVisible();
     await button(page, 'Restore').click();
     await expect(page.getByText('Restore complete.')).toBeVisible();
-    await unlock(page);
+    // The code on paper may not be that of the backup.
+    await Promise.all([unlock(page), keepRecoveryCode(page)]);
     expect(await productsOf(page)).toEqual(['Soap']);
   };
 
