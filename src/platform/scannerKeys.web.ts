@@ -97,7 +97,7 @@ export function noteEnter(_shown: string, text: string, _takesLetters: boolean) 
 }
 
 /** A browser is never late. */
-export function noteRedrawn(_field: unknown, _older: string): void {}
+export function noteRedrawn(_field: unknown, _older: string, _newer: string): void {}
 
 /** It tells of all keys and changes. */
 export function noteScreenKey(_key: string): void {}

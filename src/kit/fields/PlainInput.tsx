@@ -1,4 +1,4 @@
-import { useLayoutEffect, type ComponentProps, type Ref } from 'react';
+import { useLayoutEffect, useRef, type ComponentProps, type Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputSubmitEditingEvent } from 'react-native';
 
 import { expectSecondTick } from '@/kit/SecondTapGuard';
@@ -69,9 +69,10 @@ export function PlainInput({
   const { fontWeight, ...own } = StyleSheet.flatten(style) ?? {};
   const hint = useFittingHint(multiline ? undefined : rest.placeholder, { fontSize: FONT_SIZE, ...own });
 
+  const drawn = useRef(shown ?? '');
   useLayoutEffect(() => {
-    const input = field.current;
-    return () => noteRedrawn(input, shown ?? '');
+    noteRedrawn(field.current, drawn.current, shown ?? '');
+    drawn.current = shown ?? '';
   }, [field, shown]);
 
   const enter = (event: TextInputSubmitEditingEvent) => {
