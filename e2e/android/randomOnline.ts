@@ -1,7 +1,7 @@
 import { nativeNow } from './host/engine';
-import { emit } from './host/calls';
 import { find, goBack, press, startApp, texts, type, wait } from './host/phone';
 import { line, type Fate } from './host/server';
+import { leaveApp, returnToApp } from './host/timers';
 import { any, pressAtRandom } from './randomPresses';
 import { onPhone } from './shop';
 
@@ -57,7 +57,8 @@ export default async function randomOnline(): Promise<void> {
     } else if (turns % 250 === 0) {
       await startAgain();
     } else if (turns % 60 === 0) {
-      for (const state of ['background', 'active']) emit('appStateDidChange', { app_state: state });
+      leaveApp();
+      returnToApp();
     }
   });
 

@@ -1,7 +1,7 @@
-import { emit } from './host/calls';
 import { setup } from './host/engine';
 import { find, press, startApp, type, typeAndTick, typeKeys, wait } from './host/phone';
 import { replies } from './host/replies';
+import { leaveApp, returnToApp } from './host/timers';
 
 export const onPhone = setup.size.width < 900;
 
@@ -77,17 +77,17 @@ export async function openSettings(page: RegExp): Promise<void> {
 
 /** Somebody looks into another app, for which the phone ends this one, and opens it again. */
 export async function lookElsewhere(): Promise<void> {
-  emit('appStateDidChange', { app_state: 'background' });
+  leaveApp();
   await wait(500);
   startApp();
 }
 
 /** Somebody does this on their way into another app, and comes back once this one locks. */
 export async function comeBackLate(leave: () => Promise<void>): Promise<void> {
-  emit('appStateDidChange', { app_state: 'background' });
+  leaveApp();
   await leave();
   await wait(1000);
   const { now } = Date;
   Date.now = () => now() + 600_000;
-  emit('appStateDidChange', { app_state: 'active' });
+  returnToApp();
 }

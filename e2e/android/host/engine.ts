@@ -5,8 +5,6 @@ interface Engine {
   exitCode: (code: number) => void;
   nativeNow: () => number;
   setTimeout: (work: () => void, ms?: number) => number;
-  setInterval: (work: () => void, ms?: number) => number;
-  clearTimeout: (id: number) => void;
   hashRounds: (salt: string, secret: string, rounds: number) => string;
   readText: (path: string) => string;
   /** Null when there is no such file. */
@@ -25,8 +23,6 @@ export const {
   exitCode,
   nativeNow,
   setTimeout: later,
-  setInterval: every,
-  clearTimeout: cancel,
   hashRounds,
   readText,
   fileSize,

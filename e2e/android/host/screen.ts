@@ -5,17 +5,8 @@ import { dropLostFocus, focusOn, layOut, leave, openKeyboard } from './focus';
 import { isSame, layoutOf, placeAll } from './layout';
 import { drawScroll, scrollTo } from './scrolling';
 import { currentRun, rootTag } from './tasks';
-import {
-  currentEventPriority,
-  FRAME_MS,
-  handleEventsWith,
-  isInput,
-  rectOf,
-  roots,
-  textOf,
-  type Fiber,
-  type View,
-} from './views';
+import { currentEventPriority, handleEventsWith, isInput, rectOf, roots, textOf, type Fiber, type View } from './views';
+import { FRAME_MS } from './waiting';
 
 type Measured = (...box: number[]) => void;
 

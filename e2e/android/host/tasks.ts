@@ -1,4 +1,4 @@
-import { cancel, every, later, nativeNow } from './engine';
+import { later, nativeNow } from './engine';
 import { guarded } from './faults';
 import { runInApp, runWhenIdle } from './waiting';
 
@@ -53,43 +53,14 @@ function schedule(task: Task): void {
 }
 
 /** React's tasks come first, also those that they lead to: RuntimeScheduler_Modern.cpp. */
-export function requestIdle(work: Work, ...given: unknown[]): void {
-  setAppTimeout(() => (waiting > 0 ? requestIdle(work, ...given) : work(...given)), 1);
-}
-
-type Work = (...given: unknown[]) => void;
-
-/** The app can still take back what is due while it is busy. */
-const timers = new Set<number>();
-
-export const setAppTimeout = (work: Work, ms?: number, ...given: unknown[]) => {
+export function requestIdle(work: (...given: unknown[]) => void, ...given: unknown[]): void {
   const task = ofThisRun(work);
-  const id = later(() => runInApp(() => timers.delete(id) && task(...given)), ms);
-  timers.add(id);
-  return id;
-};
-
-const clearAppTimeout = (id: number) => {
-  timers.delete(id);
-  cancel(id);
-};
+  const wait = () => later(() => runInApp(() => (waiting > 0 ? wait() : task(...given))), 1);
+  wait();
+}
 
 Object.assign(globalThis, {
   nativePerformanceNow: nativeNow,
-  setTimeout: setAppTimeout,
-  clearTimeout: clearAppTimeout,
-  cancelAnimationFrame: clearAppTimeout,
-  setInterval(work: Work, ms?: number, ...given: unknown[]) {
-    const task = ofThisRun(work);
-    const id = every(() => runInApp(() => timers.has(id) && task(...given)), ms);
-    timers.add(id);
-    return id;
-  },
-  requestAnimationFrame: (work: Work) => setAppTimeout(() => work(nativeNow()), 16),
-  clearInterval: clearAppTimeout,
-  // React Native makes these itself.
-  setImmediate: undefined,
-  clearImmediate: undefined,
   nativeRuntimeScheduler: {
     unstable_ImmediatePriority: 1,
     unstable_UserBlockingPriority: 2,
