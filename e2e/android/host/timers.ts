@@ -5,6 +5,8 @@ import { atFrame, runInApp } from './waiting';
 
 type Work = (...given: unknown[]) => void;
 
+const AWAY_MS = 300;
+
 /** The app can still take back what is due while it is busy. */
 const timers = new Set<number>();
 let lastTimer = 0;
@@ -12,12 +14,14 @@ let due: (() => void)[] = [];
 /** Which start of the app lies behind another app. */
 let left = 0;
 
+const isLeft = () => left === currentRun();
+
 /**
  * Timers that have run out are called with the next frame, each as a task of its own, and none behind another app:
  * JavaTimerManager.kt.
  */
 export function callDue(): void {
-  if (left === currentRun()) return;
+  if (isLeft()) return;
   const all = due;
   due = [];
   for (const call of all) call();
@@ -53,6 +57,21 @@ export function returnToApp(): void {
   left = 0;
   atFrame(callDue);
   emit('appStateDidChange', { app_state: 'active' });
+}
+
+/** Another app gives its answer before this one hears that it is in front again: `onActivityResult` in Activity.java. */
+export async function askOther<Answer>(answer: () => Promise<Answer>): Promise<Answer> {
+  // Somebody who has left already returns by themselves.
+  if (isLeft()) return answer();
+  leaveApp();
+  await new Promise((resolve) => {
+    later(() => resolve(null), AWAY_MS);
+  });
+  try {
+    return await answer();
+  } finally {
+    later(returnToApp);
+  }
 }
 
 const setAppTimeout = setTimer(false);
