@@ -51,8 +51,9 @@ export function useUploadLogo() {
   return useWrite(
     async (file: NamedFile) => {
       await uploadLogo(file);
-      const { logoUrl } = mapTenant(await fetchTenant());
-      follow({ logo_url: logoUrl });
+      // It's saved by now, even if the device has locked or the connection is gone.
+      const tenant = await fetchTenant().catch(() => null);
+      if (tenant) follow({ logo_url: mapTenant(tenant).logoUrl });
     },
     [SETTINGSK.tenant],
     'Logo updated',
