@@ -199,7 +199,7 @@ export async function scanCode(code: string, { end = '\n', ms = 6, builtIn }: Sc
   // Whoever has just touched the screen takes the scanner first. Most pages have something that listens by then.
   for (let tries = 0; tries < 20 && (tries < 2 || !isFocused()); tries += 1) await wait(250);
   const start = nativeNow();
-  const keys = builtIn === 'whole' ? [code, ...end] : Array.from(code + end);
+  const keys = builtIn === 'whole' ? [code, ...Array.from(end)] : Array.from(code + end);
   for (const [index, key] of keys.entries()) {
     // It doesn't wait for the app.
     await wait(start + index * ms - nativeNow());
