@@ -117,7 +117,8 @@ export function typedSoFar() {
 /** Of keys on the screen that all came late, only a barcode itself tells that a scanner has typed it behind a number. */
 export function barcodeAtEnd(): Scan | null {
   const keys = row.slice(-BARCODE_LENGTH);
-  const isLate = row.length > keys.length && row.every(({ late, onScreen }) => late && onScreen);
+  // Of the last one, the keyboard may only tell after the change.
+  const isLate = row.length > keys.length && row.slice(0, -1).every(({ late, onScreen }) => late && onScreen);
   const code = textOf(keys);
   return isLate && isBarcode(code) ? { code, before: beforeOf(keys) } : null;
 }
