@@ -1,6 +1,6 @@
 import { later, nativeNow } from './engine';
 import { guarded } from './faults';
-import { runInApp, runWhenIdle } from './waiting';
+import { runWhenIdle } from './waiting';
 
 interface Task {
   work: ((didTimeout: boolean) => unknown) | null;
@@ -52,10 +52,10 @@ function schedule(task: Task): void {
   later(() => runWhenIdle(() => perform(task)), 0);
 }
 
-/** React's tasks come first, also those that they lead to: RuntimeScheduler_Modern.cpp. */
+/** Events, timers and React's tasks come first, also those that they lead to: RuntimeScheduler_Modern.cpp. */
 export function requestIdle(work: (...given: unknown[]) => void, ...given: unknown[]): void {
   const task = ofThisRun(work);
-  const wait = () => later(() => runInApp(() => (waiting > 0 ? wait() : task(...given))), 1);
+  const wait = () => later(() => runWhenIdle(() => (waiting > 0 ? wait() : task(...given))), 1);
   wait();
 }
 
