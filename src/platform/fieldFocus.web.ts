@@ -5,7 +5,10 @@ export function noteMove(_field: TextInput | null, _hasFocus: boolean): void {}
 export function trustTap(): void {}
 
 export function selectText(field: TextInput | null): void {
-  if (field instanceof HTMLInputElement) field.select();
+  if (!(field instanceof HTMLInputElement)) return;
+  // Within a tap, Chromium may take all for selected while it has only set the caret, and do nothing.
+  field.setSelectionRange(0, 0);
+  field.select();
 }
 
 /** Enter gives the focus to the next field, or ends it. */
