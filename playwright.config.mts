@@ -17,6 +17,9 @@ export default defineConfig({
   workers: 3,
   // Pages draw slowly on a busy machine, and a journey visits many of them.
   timeout: 300_000,
+  // Chromium may drop the promise of a request that a page still waits for (“Promise was collected”). What has only passed
+  // the second time is reported as flaky.
+  retries: 1,
   expect: { timeout: 60_000 },
   use: {
     baseURL,
