@@ -37,9 +37,8 @@ export default async function randomSeries(): Promise<void> {
     const scan = async () => {
       const { name, barcode, sku } = any(GOODS) ?? GOODS[0];
       const newCode = makeCode();
-      // Two of six are no barcodes of the usual kind. A busy phone can't tell them from what was typed on the screen before.
-      const others = builtIn === 'screen' ? [] : [sku, newCode];
-      const code = any([barcode, barcode, barcode, barcode, ...others]) ?? barcode;
+      // Two of six are no barcodes of the usual kind.
+      const code = any([barcode, barcode, barcode, barcode, sku, newCode]) ?? barcode;
       const after = Math.random() < 0.5 ? '\n' : '\n\n';
       steps.push(`scan ${JSON.stringify(code + after)} of ${code === newCode ? 'nothing' : name}`);
       await scanCode(code, { end: after, ms: any([3, 6, 12]), builtIn });
@@ -162,6 +161,7 @@ async function fillCart(): Promise<void> {
   await wait(600);
   if (onPhone) await press(/^Review sale/);
   await find('Quantity of Rice');
+  await wait(600);
 }
 
 function quantities(): Map<string, number> {

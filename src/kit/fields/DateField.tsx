@@ -75,7 +75,6 @@ export function DateField({
     <View>
       <Input
         scans="never"
-        isKnownByHeart={isRecentDate}
         accessibilityLabel={name}
         bad={bad || (isNoDate(meaningOf(text)) && (!typing || text.length === 10))}
         value={text}
@@ -119,11 +118,6 @@ function shownAs(value: string) {
 /** The date that the typed text stands for, or the text itself if it is none. */
 function meaningOf(text: string): string {
   return typedToDayKey(text) ?? text;
-}
-
-/** Only where nobody knows how quickly it was typed: a shop's own codes may look like dates, and barcodes begin like one. */
-function isRecentDate(typed: string, late: boolean): boolean {
-  return late && /^[\d/-]{6,10}$/.test(typed) && (typedToDayKey(formatDateDigits(typed))?.startsWith('20') ?? false);
 }
 
 /** In "12/28/20", the year may be 2020, or go on as 2027: that is known when the field is left. */

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 
-export interface Typed {
+interface Typed {
   /** Android reports the position of the caret together with the text. */
   nativeEvent: { text: string; selection?: { end: number } };
   /** The native field: `setSelection` exists on Android, the rest in browsers. */
