@@ -28,7 +28,7 @@ export function NewRecoveryCode({ code, children }: PropsWithChildren<{ code: st
   return (
     <LockPage
       title="Write down your recovery code"
-      subtitle="It lets you back in when you forget your PIN or password. It is shown only now, and any code you wrote down before stops working."
+      subtitle="It lets you back in when you forget your PIN or password. It is shown only now, and any older one stops working on this device."
     >
       <View
         style={{
