@@ -124,7 +124,7 @@ export function hearScans(hear: (code: string) => void): () => void {
   };
 }
 
-/** False if nobody listens. Some scanners press Enter twice: the second one is no code. */
+/** False if nobody listens. The code is empty if somebody has just deleted a digit of it. */
 export function passScan(code: string): boolean {
   const hear = listeners.at(-1);
   if (code !== '') hear?.(code);
