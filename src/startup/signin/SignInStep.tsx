@@ -36,6 +36,9 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten,
     onSelect(user);
     setEntry('');
     forget();
+    // The keyboard may be closed.
+    field.current?.blur();
+    field.current?.focus();
   };
   const signIn = async () => {
     const user = selected && (await verifyUserLogin(db, selected.id, entry));
@@ -77,8 +80,8 @@ export function SignInStep({ users, selected, onSelect, onUnlocked, onForgotten,
       <SecretField
         large
         alone={method === 'pin'}
-        // Each person gets a field of their own, with the focus in it.
-        key={selected?.id}
+        // One for each person would lose what they type while a busy phone is only about to hear who they are.
+        key={method}
         ref={field}
         autoFocus
         method={method}
