@@ -197,14 +197,18 @@ async function receiveCandles(): Promise<void> {
     await typeKeys('Wholesale price', '140\n');
     // Nothing seems to happen after the ✓, so the next field is tapped by hand, or the same one again.
     await typeKeys('Selling price', '9\n');
-    await typeKeys('Selling price', '15');
+    await typeKeys('Selling price', '1');
   });
+  await wait(100);
+  // A locked field leaves the focus where it is.
+  await whileBusy(() => typeKeys('Retail price', '5'));
   await wait(100);
   await whileBusy(async () => {
     enterText('0');
     await press('Create Product');
   });
   await find('Product created');
+  await find('₱150.00');
   await press('Dashboard');
   await press('Receive Stock');
   await press('Receive stock');

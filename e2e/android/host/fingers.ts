@@ -64,6 +64,13 @@ export function move(finger: Finger, [right, down]: Point): void {
   else tell('topTouchMove', fingers);
 }
 
+/** A finger that has left its field was no tap: `pointInView` in Android's own View. */
+function hasSlipped(finger: Finger): boolean {
+  const { x, y, width, height } = rectOf(target);
+  const [right, down] = [finger.x - x, finger.y - y];
+  return Math.min(right, down) < -SLOP || right > width + SLOP || down > height + SLOP;
+}
+
 export function lift(finger: Finger): void {
   fingers = fingers.filter((other) => other !== finger);
   lifted = { x: finger.x, y: finger.y, at: nativeNow() };
@@ -74,6 +81,7 @@ export function lift(finger: Finger): void {
   tell('topTouchEnd', [finger]);
   // Android gives a field the focus by itself, however busy the app is.
   if (fingers.length > 0 || !isInput(target) || target.props.editable === false) return;
+  if (hasSlipped(finger)) return;
   select(fieldOf(target), fieldOf(target).text.length);
   focusOn(target);
 }
