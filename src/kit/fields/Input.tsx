@@ -23,6 +23,7 @@ export function Input({ bad = false, mono = false, large = false, style, ...rest
       {...handlers}
       // Android selects everything once more when a field with the focus grows or moves: the next digit would replace it.
       selectTextOnFocus={rest.selectTextOnFocus && !focused}
+      selects={rest.selectTextOnFocus}
       aria-invalid={bad}
       style={[{ ...box, ...border, backgroundColor: colors['color-input-bg'] }, style]}
     />
