@@ -245,9 +245,9 @@ async function receiveCandles(): Promise<void> {
 /** The ✓ leads to the next field before somebody types there, even where timers wait long for the next frame. */
 async function typeOn(): Promise<void> {
   const { setTimeout } = globalThis;
-  Object.assign(globalThis, { setTimeout: (work: () => void, ms = 0) => setTimeout(work, ms + 150) });
+  Object.assign(globalThis, { setTimeout: (work: () => void, ms = 0) => setTimeout(work, ms + 500) });
   await typeKeys('Cost', '100\n');
-  await wait(50);
+  await wait(300);
   enterText('5');
   await wait(80);
   enterText('0');
