@@ -20,7 +20,7 @@ interface Key {
   /** A character, or several that came at once. Enter has none. */
   text: string;
   at: number;
-  /** What the field contained before, or null if no field has taken it in. */
+  /** What the app had in the field before, or null if no field has taken it in. */
   before: string | null;
 }
 

@@ -33,7 +33,7 @@ export interface PlainInputProps extends ComponentProps<typeof TextInput> {
    * a scanner's.
    */
   scans?: 'search' | 'replace' | 'never' | ((scan: Scan | null) => boolean);
-  /** Whether the focus selects the text, also before a busy phone knows that the field was left. */
+  /** `selectTextOnFocus` as the field wants it: `Input` switches that off while the field has the focus. */
   selects?: boolean;
   /** What people type here by heart, as quickly as a scanner: it never counts as a scan. */
   isKnownByHeart?: (typed: string) => boolean;
