@@ -61,7 +61,12 @@ export default async function randomSeries(): Promise<void> {
         await typeKeys(`Quantity of ${name}`, number);
         expected.set(name, Number(number));
         last = name;
-        if (Math.random() < 0.5) await scan();
+        if (Math.random() < 0.5) {
+          const pause = Math.round(Math.random() * 600);
+          steps.push(`${pause} ms later`);
+          await wait(pause);
+          await scan();
+        }
       } else {
         if (Math.random() < 0.4) {
           steps.push(`tap ${name}`);
