@@ -197,13 +197,19 @@ interface Scanner {
   ms?: number;
   /** Those that are built into phones insert a code whole, or type as the keyboard on the screen does. */
   builtIn?: 'whole' | 'screen';
+  /** For how long a person still has to reach for it. One that stands on the counter needs no hand. */
+  reachMs?: number;
 }
 
 /** A scanner types into whatever has the focus. */
-export async function scanCode(code: string, { end = '\n', ms = 6, builtIn }: Scanner = {}): Promise<void> {
+export async function scanCode(
+  code: string,
+  { end = '\n', ms = 6, builtIn, reachMs = 500 }: Scanner = {},
+): Promise<void> {
   trail.push(`(scans ${code})`);
-  // Whoever has just touched the screen takes the scanner first. Most pages have something that listens by then.
-  for (let tries = 0; tries < 20 && (tries < 2 || !isFocused()); tries += 1) await wait(250);
+  await wait(reachMs);
+  // Most pages have something that listens by then.
+  for (let tries = 0; tries < 18 && !isFocused(); tries += 1) await wait(250);
   const start = nativeNow();
   const keys = builtIn === 'whole' ? [code, ...Array.from(end)] : Array.from(code + end);
   for (const [index, key] of keys.entries()) {
