@@ -6,6 +6,8 @@ import { Input, type InputProps } from './Input';
 import { useKeyboardHelp } from './useKeyboardHelp';
 
 const LONGEST_PIN = 6;
+/** Many passwords end with a date, and some of those could be barcodes. */
+const DATE_LENGTH = 8;
 
 export interface SecretFieldProps extends Omit<InputProps, 'shape' | 'mono' | 'multiline'> {
   /** What people sign in with. A PIN takes digits alone. */
@@ -39,7 +41,9 @@ export function SecretField({
   return (
     <Input
       scans="never"
-      isKnownByHeart={(typed) => (method === 'pin' ? typed.length <= (maxLength ?? LONGEST_PIN) : !isBarcode(typed))}
+      isKnownByHeart={(typed) =>
+        method === 'pin' ? typed.length <= (maxLength ?? LONGEST_PIN) : typed.length <= DATE_LENGTH || !isBarcode(typed)
+      }
       autoCapitalize="none"
       autoCorrect={false}
       // Otherwise a browser keeps the text on its disk, to restore the page.
