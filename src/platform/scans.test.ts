@@ -62,6 +62,13 @@ test('a device that holds some keys up still knows a scanner', () => {
   expect(endRow(now + 10)?.code).toBe(CODE);
 });
 
+test('a scanner that hesitates twice has typed the whole code', () => {
+  type('60042', 6);
+  now += 150;
+  for (const key of '41863169') noteTyped(key, (now += 6));
+  expect(endRow(now + 150)?.code).toBe('6004241863169');
+});
+
 test.each([
   ['a date in January, which begins as a carton does', '01152027', CODE],
   ['two dozen, which make a longer barcode of it', '24', '014878048866'],
