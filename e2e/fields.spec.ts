@@ -27,6 +27,16 @@ test('a date is typed or picked, and an amount is read as people write it', asyn
   await expect(date).toHaveValue('02/29/2024');
   await expect(stored).toHaveText('Stored: 2024-02-29');
 
+  for (const [typed, meant] of [
+    ['11302028', '2028-11-30'],
+    ['01/15/2027', '2027-01-15'],
+  ] as const) {
+    await typeOver(page, 'Expiry date', typed, 60);
+    await date.press('Enter');
+    await expect(stored).toHaveText(`Stored: ${meant}`);
+  }
+  await typeOver(page, 'Expiry date', '02292024');
+
   // When a digit is corrected in place, the others stay where they are, and no extra digit fits in.
   for (const key of ['Home', 'ArrowRight', 'ArrowRight', 'ArrowRight', 'Delete', 'Delete']) await date.press(key);
   await page.keyboard.type('12');
@@ -250,9 +260,9 @@ test('the scanner asks for the camera once by itself, then reads the code in fro
   await browser.close();
 });
 
-async function typeOver(page: Page, field: string, text: string): Promise<void> {
+async function typeOver(page: Page, field: string, text: string, delay = 0): Promise<void> {
   const input = page.getByRole('textbox', { name: field });
   await input.click();
   await input.press('ControlOrMeta+a');
-  await page.keyboard.type(text);
+  await page.keyboard.type(text, { delay });
 }

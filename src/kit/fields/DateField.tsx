@@ -75,6 +75,7 @@ export function DateField({
     <View>
       <Input
         scans="never"
+        isKnownByHeart={isWholeDate}
         accessibilityLabel={name}
         bad={bad || (isNoDate(meaningOf(text)) && (!typing || text.length === 10))}
         value={text}
@@ -118,6 +119,12 @@ function shownAs(value: string) {
 /** The date that the typed text stands for, or the text itself if it is none. */
 function meaningOf(text: string): string {
   return typedToDayKey(text) ?? text;
+}
+
+/** A date of this century with all its digits. Whoever types dates all day is as quick as some scanners. */
+function isWholeDate(typed: string): boolean {
+  const isDate = /^[\d/.-]+$/.test(typed) && digits(typed).length === 8;
+  return isDate && typedToDayKey(formatDateDigits(typed))?.startsWith('20') === true;
 }
 
 /** In "12/28/20", the year may be 2020, or go on as 2027: that is known when the field is left. */
