@@ -1,11 +1,11 @@
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, trimmed } from '@/localapi/core/params';
+import { firstParam, trimmed } from '@/localapi/core/params';
 import { countRows, readMetaPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { expiringLotsSql } from '@/localapi/stock/expiringLots';
 import { todayKey } from '@/localapi/stock/lots';
-import { PRODUCT_FOUND } from '@/localapi/stock/productFound';
+import { productFound } from '@/localapi/stock/productFound';
 import { type Centavos, pesos } from '@/rules/money';
 import type { InventoryReportSummary, NearExpiryRow, StockReportRow } from '@/rules/records/ReportRecords';
 
@@ -48,10 +48,7 @@ async function listStockLevels(context: RouteContext) {
   requirePermission(context, 'reports.read');
   const { db, query } = context;
   const search = trimmed(firstParam(query.search));
-  const { where, params } = givenFilters([
-    [PRODUCT_FOUND, search && likePattern(search)],
-    ['status = ?', trimmed(firstParam(query.status))],
-  ]);
+  const { where, params } = givenFilters([productFound(search), ['status = ?', trimmed(firstParam(query.status))]]);
   const page = await readMetaPage<StockLevel>(db, query, {
     total: await countRows(db, `${STOCK_LEVELS} WHERE ${where}`, params),
     sql: `SELECT * FROM ${STOCK_LEVELS} WHERE ${where} ORDER BY name COLLATE NOCASE, product_id LIMIT ? OFFSET ?`,

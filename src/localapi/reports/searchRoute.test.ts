@@ -31,7 +31,7 @@ beforeAll(async () => {
   await insertRow(db, 'pos_transactions', { ...sale, id: 's1', transaction_no: 'SI-000001', transacted_at: day(1) });
   const voided = { ...sale, transaction_no: 'SI-000002', transacted_at: day(2), customer_id: 'nena', status: 'voided' };
   await insertRow(db, 'pos_transactions', { ...voided, id: 's2' });
-  await addProduct(db, 'p1', { name: 'Zinc 50%', sku: '', barcode: '480', selling_price: 1050 });
+  await addProduct(db, 'p1', { name: 'Zinc 50%', sku: '', barcode: '480000000012', selling_price: 1050 });
   await addProduct(db, 'p2', { name: 'alcohol 500 ml', is_active: 0, deleted_at: day(1) });
   await addProduct(db, 'p3', { name: 'Zinc_50', sku: 'ZN', barcode: '481' });
   await insertRow(db, 'suppliers', { id: 'sup', name: 'Cruz Trading', created_at: day(1) });
@@ -128,7 +128,8 @@ test.each([
     '50',
     [{ title: 'alcohol 500 ml', subtitle: null, status: 'inactive' }, { title: 'Zinc 50%' }, { title: 'Zinc_50' }],
   ],
-  ['products', '50%', [{ title: 'Zinc 50%', subtitle: '480', value: 10.5 }]],
+  ['products', '50%', [{ title: 'Zinc 50%', subtitle: '480000000012', value: 10.5 }]],
+  ['products', '0480000000012', [{ title: 'Zinc 50%' }]],
   ['products', 'c_5', [{ title: 'Zinc_50', subtitle: 'ZN · 481' }]],
   ['pos', 'si-000001', [{ title: 'SI-000001', subtitle: null }]],
   ['receipts', 'dr 77', [{ title: 'Purchase order', subtitle: null }]],

@@ -1,11 +1,11 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
-import { likePattern, trimmed } from '@/localapi/core/params';
+import { trimmed } from '@/localapi/core/params';
 import { readRow } from '@/localapi/core/readRow';
 import { withFlags } from '@/localapi/core/withFlags';
 import { expiringLotsSql } from '@/localapi/stock/expiringLots';
 import { todayKey } from '@/localapi/stock/lots';
-import { PRODUCT_FOUND } from '@/localapi/stock/productFound';
+import { productFound } from '@/localapi/stock/productFound';
 import { type Centavos, roundCentavos } from '@/rules/money';
 
 /** How far ahead the reports look for lots that expire, in days. */
@@ -61,10 +61,7 @@ export async function listStockLevels(
   { lowOnly = false, limit = 200, offset = 0, ...filter }: StockFilter = {},
 ): Promise<StockLevelEntry[]> {
   const search = trimmed(filter.search);
-  const { where, params } = givenFilters([
-    [PRODUCT_FOUND, search && likePattern(search)],
-    ['is_low = ?', lowOnly ? 1 : null],
-  ]);
+  const { where, params } = givenFilters([productFound(search), ['is_low = ?', lowOnly ? 1 : null]]);
   const order = 'ORDER BY name COLLATE NOCASE, product_id';
   const levels = await db.all<StockLevelEntry>(
     `SELECT product_id AS productId, name, sku, base_unit AS baseUnit, qty_on_hand AS qtyOnHand,

@@ -41,7 +41,12 @@ async function names(params: object) {
 async function addProducts() {
   await addProduct(shop.db, 'Covers a week', { onHand: 7 });
   await addProduct(shop.db, 'covers more', { onHand: 8 });
-  await addProduct(shop.db, 'At its reorder point', { onHand: 10, reorderPoint: 10, sku: 'R_10', barcode: '480' });
+  await addProduct(shop.db, 'At its reorder point', {
+    onHand: 10,
+    reorderPoint: 10,
+    sku: 'R_10',
+    barcode: '480000000012',
+  });
   await addProduct(shop.db, 'Out', { onHand: 0, reorderPoint: 10 });
   await addProduct(shop.db, 'Owed', { onHand: -2 });
   await addProduct(shop.db, 'Sold long ago', { onHand: 1 });
@@ -75,6 +80,7 @@ test.each([
   [{ out_of_stock: 1 }, ['Out', 'Owed']],
   [{ low_stock: 1, out_of_stock: 1 }, []],
   [{ search: ' r_1 ' }, ['At its reorder point']],
+  [{ search: '0480000000012' }, ['At its reorder point']],
   [{ search: 'covers', per_page: 1, page: 2 }, ['covers more']],
   [{ per_page: 3 }, ['At its reorder point', 'Covers a week', 'covers more']],
 ])('stock levels with %j', async (params, expected) => {

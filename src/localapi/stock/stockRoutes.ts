@@ -1,7 +1,7 @@
 import type { AppDbTx } from '@/devicedb/AppDb';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
-import { firstParam, likePattern, slicePage, trimmed } from '@/localapi/core/params';
+import { firstParam, slicePage, trimmed } from '@/localapi/core/params';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { WAREHOUSE } from '@/localapi/core/wire';
@@ -16,7 +16,7 @@ import {
   soldUnitsSql,
   STOCKED_PRODUCTS_SQL,
 } from './lowStock';
-import { PRODUCT_FOUND } from './productFound';
+import { productFound } from './productFound';
 
 interface LevelRow {
   id: string;
@@ -40,7 +40,7 @@ async function listStockLevels(context: RouteContext) {
   const search = trimmed(firstParam(query.search));
   const alert = await lowStockParams(db);
   const { where, params } = givenFilters([
-    [PRODUCT_FOUND, search && likePattern(search)],
+    productFound(search),
     [
       'id IN (SELECT value FROM json_each(?))',
       isOn(query.low_stock) ? JSON.stringify(await lowProducts(db, alert)) : null,
