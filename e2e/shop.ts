@@ -166,16 +166,18 @@ export async function scan(page: Page, code: string, pace = 6): Promise<void> {
   await typeKeys(page, [...Array.from(code), 'Enter'], pace);
 }
 
-/** Where somebody taps between two keys. */
-export interface Place {
-  x: number;
-  y: number;
+/** Taps something while a scanner that types a key every few milliseconds has only sent the first part of a code. */
+export async function tapDuringScan(target: Locator, [first, rest]: [string, string], pace: number): Promise<void> {
+  await target.scrollIntoViewIfNeeded();
+  const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {};
+  const place = { x: x + width / 2, y: y + height / 2 };
+  await typeKeys(target.page(), [...Array.from(first), place, ...Array.from(rest), 'Enter'], pace);
 }
 
-export async function placeOf(target: Locator): Promise<Place> {
-  await target.scrollIntoViewIfNeeded();
-  const { x, y, width, height } = (await target.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-  return { x: x + width / 2, y: y + height / 2 };
+/** Where somebody taps between two keys. */
+interface Place {
+  x: number;
+  y: number;
 }
 
 /** Types a key every few milliseconds. The page is told when each was pressed, even if it is busy and hears of it late. */

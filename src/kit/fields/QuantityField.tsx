@@ -56,7 +56,10 @@ export function QuantityField({ value, onChange, onLeave, style, onBlur, ...rest
         onChange(typed === 'unreadable' ? 0 : typed);
       }}
       // The screen may take no 0, and would keep the first digits of a code that was scanned into an empty field.
-      undo={() => onChange(value)}
+      undo={() => {
+        setTyping(typing);
+        onChange(value);
+      }}
       onBlur={(event) => {
         finish();
         onBlur?.(event);
