@@ -168,7 +168,7 @@ export async function scan(page: Page, code: string, pace = 6): Promise<void> {
 
 /** Taps something while a scanner that types a key every few milliseconds has only sent the first part of a code. */
 export async function tapDuringScan(target: Locator, [first, rest]: [string, string], pace: number): Promise<void> {
-  await target.scrollIntoViewIfNeeded();
+  await target.click({ trial: true });
   const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {};
   const place = { x: x + width / 2, y: y + height / 2 };
   await typeKeys(target.page(), [...Array.from(first), place, ...Array.from(rest), 'Enter'], pace);

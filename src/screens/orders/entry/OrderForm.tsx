@@ -92,10 +92,12 @@ export function OrderForm({ customer: preset }: { customer: CustomerSummary | nu
   const add = (product: PosCatalogProduct) => {
     setPicking(null);
     clearSearch.current?.();
-    const added = withProduct(lines, product, today);
-    set({ customer, lines: added.lines });
-    if (product.has_variants) setOpenLine(added.flash.uid);
-    show(added.flash);
+    set((now) => {
+      const added = withProduct(now.lines, product, today);
+      if (product.has_variants) setOpenLine(added.flash.uid);
+      show(added.flash);
+      return { customer, lines: added.lines };
+    });
   };
   const addByCode = (code: string): boolean => {
     const product = findByCode(products, code);

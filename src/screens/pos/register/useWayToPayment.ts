@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { useCatalog } from '@/client/register/useCatalog';
 import { useConfirm } from '@/kit/sheets/useConfirm';
+import { afterScan } from '@/platform/scans';
 import { isLocalBackend } from '@/rules/activeMode';
 import { lineProblem } from '@/screens/pos/cart/cartMath';
 import { grownDiscounts, type GrownDiscount } from '@/screens/pos/cart/grownDiscounts';
@@ -53,7 +54,7 @@ export function useWayToPayment({ onCheckout, onShowCart }: WayToPaymentOptions)
     });
   };
 
-  const charge = () => {
+  const chargeNow = () => {
     const unsellable = useCartStore.getState().lines.find((line) => lineProblem(line) !== null);
     if (!unsellable) {
       if (isLocalBackend()) takePayment();
@@ -64,6 +65,8 @@ export function useWayToPayment({ onCheckout, onShowCart }: WayToPaymentOptions)
     tellShortage(lineProblem(unsellable), unsellable.productName);
     onShowCart();
   };
+  // The last product may still be on its way.
+  const charge = () => afterScan(chargeNow);
   const pickCustomer = (from: 'cart' | 'checkout') => {
     if (from === 'checkout') onCheckout(null);
     setPickingFrom(from);
