@@ -65,7 +65,7 @@ export function useMisplacedScans({ value, onChangeText, undo, onBlur, hasCode, 
   }, [scanned]);
 
   const endScan = useEffectEvent(() => {
-    enterFollows.current = true;
+    enterFollows.current = field.current?.isFocused() ?? false;
     if (misplaced) putBack(misplaced);
   });
   useEffect(() => {

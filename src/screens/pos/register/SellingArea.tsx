@@ -76,6 +76,8 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
   const { addItem, setTransactionDiscount, setLineDiscount } = cartActions;
 
   const [choosing, setChoosing] = useState<PosCatalogProduct | null>(null);
+  // Its code may have come in while somebody pressed the button to pay: the question comes first.
+  const paying = choosing ? null : checkout;
   const [cartOpen, setCartOpen] = useState(false);
   // If the phone is turned back, the sheet would lie over what was opened from the cart: the payment, for one.
   if (wide && cartOpen) setCartOpen(false);
@@ -178,7 +180,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
       />
       {shift && (
         <PaymentModal
-          visible={checkout === 'walkIn'}
+          visible={paying === 'walkIn'}
           session={shift}
           snapshotId={snapshotId}
           cashMethod={cashMethod}
@@ -192,7 +194,7 @@ export function SellingArea({ shift, checkout, onCheckout: setCheckout, cashMeth
         />
       )}
       <OrderPaymentModal
-        visible={checkout === 'account'}
+        visible={paying === 'account'}
         onClose={() => setCheckout(null)}
         onReconnect={takePayment}
         onGrown={approveFirst}
