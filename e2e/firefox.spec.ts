@@ -25,7 +25,11 @@ test('a first day in Firefox, from the first start to the lock', async ({
     for (const name of names) await button(name).filter(isUncovered).click();
   };
   const open = (wanted: string) => page.evaluate((path) => shopPages?.[path]?.(), wanted);
-  const type = (field: string, text: string) => page.locator(`input[aria-label="${field}"]`).fill(text);
+  const type = async (field: string, text: string) => {
+    // Only a scanner types into the next field at once.
+    await new Promise((resolve) => setTimeout(resolve, 150));
+    await page.locator(`input[aria-label="${field}"]`).fill(text);
+  };
   /** Puppeteer’s `goBack` waits for another page, and some versions report none when the app keeps its page open. */
   const goBack = () => page.evaluate(() => window.history.back());
   const path = () => page.evaluate(() => window.location.pathname);
