@@ -11,12 +11,7 @@ const RICE = '100126';
 const SOAP_TWICE = [...Array.from(SOAP), 'Enter', 'Enter'];
 
 test('a code that is scanned into a delivery adds its product, and changes no number', async ({ page }) => {
-  await startShop(page);
-  await addGoods(page);
-  await page.goto('/online/receiving');
-  await unlock(page);
-  await page.getByRole('button', { name: 'Receive stock' }).click();
-  const search = page.getByLabel('Search products to add');
+  const search = await openDelivery(page);
   const quantity = page.getByLabel('Quantity');
   // Nothing has the focus yet, nor after a line is removed.
   for (let times = 1; times <= 2; times += 1) {
@@ -116,12 +111,7 @@ test('a code that is scanned into a delivery adds its product, and changes no nu
 test('a code that is on its way stays whole wherever somebody taps, and each field keeps its text', async ({
   page,
 }) => {
-  await startShop(page);
-  await addGoods(page);
-  await page.goto('/online/receiving');
-  await unlock(page);
-  await page.getByRole('button', { name: 'Receive stock' }).click();
-  const search = page.getByLabel('Search products to add');
+  const search = await openDelivery(page);
   for (const name of ['Rice', 'Soap', 'Lozenges']) {
     await search.fill(name);
     await page.getByRole('button', { name: new RegExp(`^${name}`) }).click();
@@ -386,6 +376,16 @@ async function scanByNumbers(page: Page, code: string): Promise<void> {
   }
   await browser.detach();
   await page.keyboard.press('Enter');
+}
+
+/** A new delivery in a new shop. Gives its search for products. */
+async function openDelivery(page: Page) {
+  await startShop(page);
+  await addGoods(page);
+  await page.goto('/online/receiving');
+  await unlock(page);
+  await page.getByRole('button', { name: 'Receive stock' }).click();
+  return page.getByLabel('Search products to add');
 }
 
 function addGoods(page: Page) {
