@@ -100,6 +100,19 @@ test.each([
   }
 });
 
+test('whose last digit comes late, and who goes on fast in the next field, has scanned nothing', () => {
+  type('5007', 160);
+  let restored: string | null = null;
+  const pauses = [0, 84, 45, 217, 30, 165, 36, 37, 58, 131, 192, 151];
+  for (const [place, pause] of pauses.entries()) {
+    now += pause;
+    noteTyped('509171234567'.charAt(place), now);
+    noteField(place === 0 ? '5007' : 'next');
+    if (place === 0) endTyping((before) => (restored = before));
+  }
+  expect(restored).toBeNull();
+});
+
 test.each([true, false])('a phone may be busy with the tap before it takes the next key: %s', (onPhone) => {
   type(CODE.slice(0, 5), 35);
   endTyping(() => {});
