@@ -94,7 +94,6 @@ function FlashPill({ text }: { text: string }) {
         flexDirection: 'row',
         alignItems: 'center',
         gap: 6,
-        paddingVertical: 5,
         paddingHorizontal: 10,
         borderRadius: 999,
         backgroundColor: colors['color-success-soft'],
