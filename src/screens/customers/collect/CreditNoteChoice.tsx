@@ -49,7 +49,7 @@ export function CreditNoteChoice({ form: { draft, set }, document, total }: Cred
             undo={() => set({ credits: draft.credits, amount: draft.amount })}
           />
         ))}
-        <RowsGuard rows={notes} />
+        <RowsGuard rows={notes} intrude />
       </Card>
       {total > 0 && <SumRow label="Credit Applied" value={`− ${peso(total)}`} tone="success" />}
     </View>

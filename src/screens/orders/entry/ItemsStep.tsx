@@ -100,7 +100,7 @@ function FlashPill({ text }: { text: string }) {
       }}
     >
       <CircleCheck size={14} color={colors['color-success']} />
-      <Text size={12} weight="semibold" color="color-success" style={{ flexShrink: 1, minWidth: 0 }}>
+      <Text size={12} weight="semibold" color="color-success" numberOfLines={2} style={{ flexShrink: 1, minWidth: 0 }}>
         {text}
       </Text>
     </View>

@@ -124,7 +124,7 @@ function CreditNotes({ notes: { data, error, refetch, isFetchedAfterMount }, rea
               </CheckRow>
             );
           })}
-          <RowsGuard rows={data} />
+          <RowsGuard rows={data} intrude />
         </Card>
       )}
     </View>
