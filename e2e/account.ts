@@ -55,7 +55,8 @@ export async function sign(page: Page): Promise<void> {
   const pad = page.getByRole('img', { name: /^Customer signature pad/ });
   // The payment methods come late, and stand above it.
   await page.getByRole('radio', { name: 'Cash', exact: true }).waitFor();
-  await pad.scrollIntoViewIfNeeded();
+  // Nothing is taken right behind a change above it.
+  await pad.click({ trial: true });
   const before = await pad.boundingBox();
   if (!before) throw new Error('The signature pad is gone.');
   const browser = await page.context().newCDPSession(page);

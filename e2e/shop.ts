@@ -187,7 +187,8 @@ export async function scan(page: Page, code: string, pace = 6): Promise<void> {
 
 /** Taps something while a scanner that types a key every few milliseconds has only sent the first part of a code. */
 export async function tapDuringScan(target: Locator, [first, rest]: [string, string], pace: number): Promise<void> {
-  await target.click({ trial: true });
+  // A button may only come to life with the first digits.
+  if (await target.isEnabled()) await target.click({ trial: true });
   const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {};
   const place = { x: x + width / 2, y: y + height / 2 };
   await typeKeys(target.page(), [...Array.from(first), place, ...Array.from(rest), 'Enter'], pace);
@@ -206,7 +207,7 @@ export async function typeKeys(page: Page, keys: Iterable<string | Place>, pace:
   const heard: Promise<unknown>[] = [];
   for (const key of keys) {
     if (typeof key !== 'string') {
-      const tap = { ...key, button: 'left', clickCount: 1 } as const;
+      const tap = { ...key, button: 'left', clickCount: 1, timestamp: at / 1000 } as const;
       heard.push(
         browser.send('Input.dispatchMouseEvent', { ...tap, type: 'mousePressed' }),
         browser.send('Input.dispatchMouseEvent', { ...tap, type: 'mouseReleased' }),

@@ -1,7 +1,8 @@
 import { useIsFocused } from 'expo-router';
 
-import { useLayers } from '@/kit/sheets/layers';
+import { useLayers, type LayerEntry } from '@/kit/sheets/layers';
 import { warn } from '@/platform/notices';
+import { refuseScan } from '@/platform/scans';
 import { StrayScans } from '@/platform/StrayScans';
 
 interface PageScansProps {
@@ -16,10 +17,17 @@ interface PageScansProps {
  * if a sheet is in the way.
  */
 export function PageScans({ onScan, ownSheets = 0, nameOf }: PageScansProps) {
-  const sheets = useLayers((layers) => layers.filter(({ open }) => open).length);
+  const sheets = useLayers(countOpen);
   const refuse = (code: string) => {
+    refuseScan();
     const name = nameOf?.(code) ?? 'What you scanned';
     warn(`${name} was not added`, 'Finish here, then scan it again.');
   };
-  return useIsFocused() && <StrayScans sheets={sheets} onScan={sheets === ownSheets ? onScan : refuse} />;
+  // A busy device may have opened a sheet since this was drawn.
+  const hear = (code: string) => (countOpen(useLayers.getState()) === ownSheets ? onScan : refuse)(code);
+  return useIsFocused() && <StrayScans sheets={sheets} onScan={hear} />;
+}
+
+function countOpen(layers: readonly LayerEntry[]): number {
+  return layers.filter(({ open }) => open).length;
 }

@@ -1,9 +1,12 @@
-import type { PropsWithChildren, ReactNode } from 'react';
+import { useState, type PropsWithChildren, type ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { useWideForm } from '@/kit/form/useWideForm';
+import { ChangeGuard } from '@/kit/SecondTapGuard';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { ScrollView } from '@/platform/ScrollView';
+
+const GAP = 18;
 
 interface SheetColumnsProps extends PropsWithChildren {
   /** What is being paid for: beside the rest where there is room, otherwise above it. */
@@ -14,6 +17,7 @@ interface SheetColumnsProps extends PropsWithChildren {
 export function SheetColumns({ aside, children }: SheetColumnsProps) {
   const wide = useWideForm();
   const border = useThemeColor('color-border');
+  const [above, setAbove] = useState('');
   return (
     <View style={{ flex: 1, flexDirection: 'row' }}>
       {wide && (
@@ -22,8 +26,16 @@ export function SheetColumns({ aside, children }: SheetColumnsProps) {
         </View>
       )}
       <SheetColumn>
-        {!wide && aside}
-        {children}
+        {!wide && aside !== undefined && (
+          <View style={{ gap: GAP }} onLayout={({ nativeEvent: { layout } }) => setAbove(layout.height.toFixed())}>
+            {aside}
+          </View>
+        )}
+        <View style={{ gap: GAP }}>
+          {children}
+          {/* What comes late above it moves it away from under a hand. */}
+          {!wide && <ChangeGuard shown={above} />}
+        </View>
       </SheetColumn>
     </View>
   );
@@ -39,7 +51,7 @@ export function SheetColumn({ centered = false, children }: SheetColumnProps) {
       style={{ flex: 1 }}
       contentContainerStyle={{ flexGrow: 1, alignItems: 'center', justifyContent: centered ? 'center' : undefined }}
     >
-      <View style={{ width: '100%', maxWidth: 600, gap: 18, padding: 14 }}>{children}</View>
+      <View style={{ width: '100%', maxWidth: 600, gap: GAP, padding: 14 }}>{children}</View>
     </ScrollView>
   );
 }

@@ -89,6 +89,8 @@ export function ProductSearch(props: ProductSearchProps) {
     }
     lookup.current = null;
     if (product) pick(product);
+    // Whoever scans one product after the other doesn't look at what the search has found.
+    else if (purpose === 'delivery' && LONG_NUMBER.test(text)) warn(`${text} was not added`);
     return product !== null;
   };
   /** Scrolled to the top of the form, the results have room above the keyboard. */
