@@ -228,7 +228,7 @@ function onceSilent(go: () => void, turns = 2): void {
   const last = row.at(-1);
   // It hears of the next key as late as of this one.
   const wait = last && isScanning() ? heardAt + (heardAt - last.at) + QUICK_MS - performance.now() : 0;
-  if (!last || (wait <= 0 && turns === 0)) go();
+  if (wait <= 0 && turns === 0) go();
   else setTimeout(() => onceSilent(go, wait > 0 ? 2 : turns - 1), wait);
 }
 

@@ -7,6 +7,8 @@ import { useThemeColor } from '@/kit/theme/tokens';
 import { ScrollView } from '@/platform/ScrollView';
 
 const GAP = 18;
+/** What moves by less is still under the hand that goes for it. */
+const MOVED = 24;
 
 interface SheetColumnsProps extends PropsWithChildren {
   /** What is being paid for: beside the rest where there is room, otherwise above it. */
@@ -17,7 +19,7 @@ interface SheetColumnsProps extends PropsWithChildren {
 export function SheetColumns({ aside, children }: SheetColumnsProps) {
   const wide = useWideForm();
   const border = useThemeColor('color-border');
-  const [above, setAbove] = useState('');
+  const [above, setAbove] = useState(0);
   return (
     <View style={{ flex: 1, flexDirection: 'row' }}>
       {wide && (
@@ -26,15 +28,21 @@ export function SheetColumns({ aside, children }: SheetColumnsProps) {
         </View>
       )}
       <SheetColumn>
-        {!wide && aside !== undefined && (
-          <View style={{ gap: GAP }} onLayout={({ nativeEvent: { layout } }) => setAbove(layout.height.toFixed())}>
+        {!wide && aside && (
+          <View
+            style={{ gap: GAP }}
+            onLayout={({ nativeEvent }) => {
+              const { height } = nativeEvent.layout;
+              setAbove((last) => (Math.abs(height - last) < MOVED ? last : height));
+            }}
+          >
             {aside}
           </View>
         )}
         <View style={{ gap: GAP }}>
           {children}
           {/* What comes late above it moves it away from under a hand. */}
-          {!wide && <ChangeGuard shown={above} />}
+          {!wide && <ChangeGuard shown={above === 0 ? '' : above.toFixed()} />}
         </View>
       </SheetColumn>
     </View>
