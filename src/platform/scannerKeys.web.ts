@@ -83,8 +83,7 @@ function readKey(event: KeyboardEvent): void {
     scan = endRow(at, inField);
     scannedAt = at;
     if (inField || !scan) return;
-    // The field in which it began was left, and is as it was before.
-    if (!passScan(scan.code) && scan.isTorn) notify('info', 'That was a barcode', 'What stood in the field is back.');
+    if (!passScan(scan.code)) notify('info', 'That was a barcode');
   }
   event.preventDefault();
   event.stopPropagation();
