@@ -228,9 +228,7 @@ function onceSilent(go: () => void, turns = 2): void {
   const last = row.at(-1);
   // It hears of the next key as late as of this one.
   const late = last ? heardAt - last.at : 0;
-  // A scanner that has already sent so much may hesitate.
-  const pause = row.length >= SHORTEST_CODE && isWithin(row, QUICK_MS) ? PAUSE_MS : QUICK_MS;
-  const wait = isScanning() ? heardAt + late + pause - performance.now() : 0;
+  const wait = isScanning() ? heardAt + late + QUICK_MS - performance.now() : 0;
   if (wait <= 0 && turns === 0) go();
   else setTimeout(() => onceSilent(go, wait > 0 ? 2 : turns - 1), wait);
 }
