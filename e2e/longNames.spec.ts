@@ -192,12 +192,14 @@ test('the rows of a list keep their height when a small phone is turned', async 
   await page.goto('/?gallery=pickers');
   await button(page, /^Product: /).click();
   const row = (number: number) => page.getByRole('dialog').getByRole('button', { name: `Product ${number}` });
-  const height = (await row(42).boundingBox())?.height;
+  // While the sheet still moves, heights are a fraction off.
+  const heightOf = async (number: number) => Math.round((await row(number).boundingBox())?.height ?? 0);
+  const height = await heightOf(42);
   await page.setViewportSize({ width: 640, height: 320 });
   await row(40).hover();
   await page.mouse.wheel(0, 1500);
   await expect(row(55)).toBeVisible();
-  expect((await row(55).boundingBox())?.height).toBe(height);
+  expect(await heightOf(55)).toBe(height);
 });
 
 test("a drawer is counted in half of a phone's screen with larger letters", async ({ page, viewport }) => {
