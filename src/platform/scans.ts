@@ -226,9 +226,10 @@ export function afterScan(go: () => void): void {
 /** A busy device may hear of a press or a timer before the keys that came first, so it looks again in two more turns. */
 function onceSilent(go: () => void, turns = 2): void {
   const last = row.at(-1);
-  // It hears of the next key as late as of this one.
-  const late = last ? heardAt - last.at : 0;
-  const wait = isScanning() ? heardAt + late + QUICK_MS - performance.now() : 0;
+  // It hears of the next key as late as of this one. But no press may wait for long, whatever the clocks say.
+  const late = last ? Math.min(heardAt - last.at, LONG_PAUSE_MS) : 0;
+  // A part of a millisecond may be over at once, and would be waited for again and again.
+  const wait = isScanning() ? Math.ceil(heardAt + late + QUICK_MS - performance.now()) : 0;
   if (wait <= 0 && turns === 0) go();
   else setTimeout(() => onceSilent(go, wait > 0 ? 2 : turns - 1), wait);
 }
