@@ -25,6 +25,11 @@ export function movedBy({ nativeEvent: { identifier, pageX, pageY } }: GestureRe
   return Math.hypot(pageX - first.pageX, pageY - first.pageY);
 }
 
+/** When the finger of a press came down, on the clock of `performance.now()`. Whatever else presses does so at once. */
+export function touchedAt({ nativeEvent: { identifier } }: GestureResponderEvent): number {
+  return first && first.identifier === identifier ? first.timestamp : Infinity;
+}
+
 /**
  * Takes the presses that a browser takes. By itself, Android gives whatever other fingers do to the button below the
  * first one, and a press may end anywhere on its button.

@@ -4,3 +4,8 @@ export { Pressable } from 'react-native';
 export function movedBy(): number {
   return Infinity;
 }
+
+/** A browser's click goes to what lies under the finger once it is lifted. */
+export function touchedAt(): number {
+  return Infinity;
+}

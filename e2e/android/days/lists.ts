@@ -1,4 +1,5 @@
-import { find, press, type } from '../host/phone';
+import { lift } from '../host/fingers';
+import { find, hold, press, type } from '../host/phone';
 import { onPhone, startShop } from '../shop';
 
 /** An owner sets up what the shop measures in, takes off, is paid with and deposits to, and finds a product of hers. */
@@ -35,7 +36,19 @@ export default async function lists(): Promise<void> {
   await press('Save');
   await find('Bank account created');
 
+  await press('Inventory');
+  await press(/^Stock Levels/);
+  await type('Search products', 'sardines');
+  await find('1 item');
+  await type('Search products', 'soap');
+  // The finger already lies there when the list gives its row another product.
+  const finger = await hold(/^Open Canned Sardines/);
+  await find(/^Open Bath Soap/);
+  lift(finger);
+  await press('Clear search');
+
   if (onPhone) return;
+  await press('Dashboard');
   await type('Search everything', 'sardines');
   await press(/^Canned Sardines/);
   await find('SARD155');

@@ -76,7 +76,6 @@ export function ListPage<Item extends { id: string }, Filters extends object>(pr
         {...tools}
         {...view}
         notice={panel || props.notice}
-        searched={list.search !== ''}
         data={rows}
         keyExtractor={keyOf}
         renderItem={({ item }) => (

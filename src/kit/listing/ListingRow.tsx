@@ -1,5 +1,5 @@
 import Check from 'lucide-react-native/icons/check';
-import { memo, useContext, useRef } from 'react';
+import { memo, useContext, useLayoutEffect, useRef } from 'react';
 import { PixelRatio, View, type GestureResponderEvent } from 'react-native';
 
 import { Figure } from '@/kit/Figure';
@@ -11,6 +11,7 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
 import { TONE_TOKENS, type Tone } from '@/kit/theme/tones';
+import { touchedAt } from '@/platform/Pressable';
 
 import { ColumnsContext, DEFAULT_COLUMNS, type Columns } from './columns';
 
@@ -63,6 +64,10 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
   // Very large letters would break every number and name.
   const spread = wide && !areLettersHuge();
   const wasHeld = useRef(false);
+  const shown = useRef({ id: '', at: 0 });
+  useLayoutEffect(() => {
+    if (shown.current.id !== id) shown.current = { id, at: performance.now() };
+  }, [id]);
 
   const style = {
     minHeight: spread ? 56 : 62,
@@ -94,9 +99,11 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
       </View>
     );
   }
-  const hold = () => {
+  // A list gives its rows other records, even while a finger lies on them.
+  const isMeant = (event: GestureResponderEvent) => touchedAt(event) >= shown.current.at;
+  const hold = (event: GestureResponderEvent) => {
     wasHeld.current = true;
-    onLongPress?.(id);
+    if (isMeant(event)) onLongPress?.(id);
   };
   // In a browser, a click may follow even a long touch, and would close what has just opened under the finger.
   const lift = (event: GestureResponderEvent) => {
@@ -108,7 +115,7 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
       accessibilityLabel={onPress && `Open ${title}`}
       also={onPress && [meta, extra, value, pill]}
       chosen={selected}
-      onPress={onPress && (() => onPress(id))}
+      onPress={onPress && ((event) => isMeant(event) && onPress(id))}
       onLongPress={onLongPress && hold}
       accessibilityActions={onLongPress && HOLD}
       onAccessibilityAction={() => onLongPress?.(id)}
