@@ -12,6 +12,7 @@ import { Button } from '@/kit/controls/Button';
 import { Loaded } from '@/kit/detail/Loaded';
 import { Note } from '@/kit/display/Note';
 import { EmptyState } from '@/kit/EmptyState';
+import { ChangeGuard } from '@/kit/SecondTapGuard';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetForm } from '@/kit/sheets/SheetForm';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
@@ -82,6 +83,7 @@ function UnsentSales({ onClose }: { onClose: () => void }) {
                 {queued.map((sale) => (
                   <UnsentSale key={sale.id} sale={sale} online={online} shiftId={shiftId} />
                 ))}
+                <ChangeGuard shown={queued.map(({ id, status }) => id + status).join()} />
               </View>
             )
           }
