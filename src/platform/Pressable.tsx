@@ -36,6 +36,8 @@ export function touchedAt({ nativeEvent: { identifier } }: GestureResponderEvent
  */
 export function Pressable({ onPress, ...rest }: PressableProps & { ref?: Ref<View> }) {
   const press = (event: GestureResponderEvent) => {
+    // Whoever waits for something before it counts would find it empty.
+    event.persist();
     // A key's press, or a screen reader's, has no place.
     const isTouch = event.nativeEvent.identifier !== undefined;
     if (!isTouch || movedBy(event) <= TAP_REACH) onPress?.(event);

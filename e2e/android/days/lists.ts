@@ -1,5 +1,5 @@
 import { lift } from '../host/fingers';
-import { find, hold, press, type } from '../host/phone';
+import { find, hold, press, type, wait } from '../host/phone';
 import { onPhone, startShop } from '../shop';
 
 /** An owner sets up what the shop measures in, takes off, is paid with and deposits to, and finds a product of hers. */
@@ -46,6 +46,17 @@ export default async function lists(): Promise<void> {
   await find(/^Open Bath Soap/);
   lift(finger);
   await press('Clear search');
+
+  await press(onPhone ? 'Register' : 'Dashboard');
+  await press(/^Transactions/);
+  if (onPhone) await press('Filters');
+  // What is typed only counts once the field is left, and the press waits for it.
+  await type('From date', '01/01/2026');
+  const resting = await hold(/^Open /);
+  await wait(200);
+  lift(resting);
+  await find('Transaction Details');
+  await press('Close');
 
   if (onPhone) return;
   await press('Dashboard');

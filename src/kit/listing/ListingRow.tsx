@@ -7,6 +7,7 @@ import { IconTile } from '@/kit/display/IconTile';
 import { Pill } from '@/kit/display/Pill';
 import type { IconType } from '@/kit/IconType';
 import { areLettersHuge, filling, linesOf, wordWidth } from '@/kit/letters';
+import { forgetPress } from '@/kit/SecondTapGuard';
 import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors, type ThemeToken } from '@/kit/theme/tokens';
@@ -115,7 +116,7 @@ export const ListingRow = memo(function ListingRow(props: ListingRowProps) {
       accessibilityLabel={onPress && `Open ${title}`}
       also={onPress && [meta, extra, value, pill]}
       chosen={selected}
-      onPress={onPress && ((event) => isMeant(event) && onPress(id))}
+      onPress={onPress && ((event) => (isMeant(event) ? onPress(id) : forgetPress()))}
       onLongPress={onLongPress && hold}
       accessibilityActions={onLongPress && HOLD}
       onAccessibilityAction={() => onLongPress?.(id)}
