@@ -5,7 +5,6 @@ import { StyleSheet, View } from 'react-native';
 import { AboveKeyboard } from '@/kit/AboveKeyboard';
 import { EmptyState } from '@/kit/EmptyState';
 import { ErrorState } from '@/kit/ErrorState';
-import { ChangeGuard } from '@/kit/SecondTapGuard';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { useLasting } from '@/kit/useLasting';
 import { useLowWindow } from '@/kit/useLowWindow';
@@ -14,6 +13,7 @@ import { useRoomForColumns } from '@/kit/useRoomForColumns';
 import { ColumnsContext, DEFAULT_COLUMNS, type Columns } from './columns';
 import { ListingCard } from './ListingCard';
 import { hasPages, ListingFooter, type Pager } from './ListingFooter';
+import { ListingGuard } from './ListingGuard';
 import { ListingHead } from './ListingHead';
 import { ListingRowsSkeleton } from './ListingRowsSkeleton';
 import { ListingTools, type ListingToolsProps } from './ListingTools';
@@ -105,8 +105,6 @@ function ListingBody<Item>(props: ListingProps<Item> & { head?: ReactElement }) 
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }, [view]);
 
-  // The tags above the rows move them.
-  const shown = data.length > 0 ? view + data.map(keyExtractor).join() : '';
   const instead = insteadOfRows(props);
   if (instead && !head) return instead;
   return (
@@ -123,7 +121,7 @@ function ListingBody<Item>(props: ListingProps<Item> & { head?: ReactElement }) 
         maintainVisibleContentPosition={STAY_AT_TOP}
         ListHeaderComponent={head}
         ListHeaderComponentStyle={STYLES.head}
-        ListFooterComponent={<ChangeGuard shown={shown} />}
+        ListFooterComponent={<ListingGuard tags={tags} ids={data.map(keyExtractor)} />}
         ListFooterComponentStyle={STYLES.guard}
         ListEmptyComponent={<View style={{ minHeight: 160 }}>{instead}</View>}
       />
