@@ -5,6 +5,7 @@ import { View } from 'react-native';
 
 import { Card } from '@/kit/Card';
 import { IconTile } from '@/kit/display/IconTile';
+import { ChangeGuard } from '@/kit/SecondTapGuard';
 import { FormSheet } from '@/kit/sheets/FormSheet';
 import { SheetHeader } from '@/kit/sheets/SheetHeader';
 import { Text } from '@/kit/Text';
@@ -57,6 +58,7 @@ export function NotificationsSheet({ visible, onClose }: NotificationsSheetProps
             onOpen={open}
           />
         ))}
+        <ChangeGuard shown={alerts.map(({ key }) => key).join()} />
       </ScrollView>
     </FormSheet>
   );

@@ -1,6 +1,7 @@
 import { Fragment, type ReactNode } from 'react';
 import { View } from 'react-native';
 
+import { ChangeGuard } from '@/kit/SecondTapGuard';
 import { Text } from '@/kit/Text';
 
 interface LinesProps<Item> {
@@ -18,6 +19,7 @@ export function Lines<Item>({ items, empty, children }: LinesProps<Item>) {
       {items.map((item, index) => (
         <Fragment key={index}>{children(item, index === 0)}</Fragment>
       ))}
+      <ChangeGuard shown={JSON.stringify(items)} />
     </View>
   );
 }

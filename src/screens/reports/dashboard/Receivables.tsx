@@ -6,6 +6,7 @@ import { Figure } from '@/kit/Figure';
 import { FittingFigure } from '@/kit/FittingFigure';
 import { TileRows } from '@/kit/display/TileRows';
 import { filling, linesOf, wordWidth } from '@/kit/letters';
+import { ChangeGuard } from '@/kit/SecondTapGuard';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { currencySymbol } from '@/rules/displayPrefs';
@@ -80,6 +81,7 @@ export function Receivables({ ar: { total, aging, topUnpaid } }: Pick<DashboardM
               </View>
             </Line>
           ))}
+          <ChangeGuard shown={topUnpaid.map(({ name }) => name).join()} />
         </View>
       )}
     </Card>
