@@ -38,6 +38,8 @@ export function ListCard<Item extends { id: string }, Filters extends object>(pr
   const { tools, panel, narrowed } = useListTools(props);
   const { rows, loading, error, outdated, pager } = useListView(list, query);
   const pale = useLasting(outdated, 300);
+  // They stand above the rows.
+  const tags = tools.tags?.map(({ label }) => label) ?? [];
   const open = (id: string) => {
     const item = rows.find((other) => other.id === id);
     if (item) onOpen?.(item);
@@ -71,7 +73,7 @@ export function ListCard<Item extends { id: string }, Filters extends object>(pr
             />
           </ActedRow>
         ))}
-        <ListingGuard tags={tools.tags} ids={rows.map(({ id }) => id)} />
+        <ListingGuard view={tags.join()} ids={rows.map(({ id }) => id)} />
       </View>
       {((count !== undefined && query.data) || hasPages(pager)) && (
         <ListingFooter

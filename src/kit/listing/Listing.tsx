@@ -121,7 +121,7 @@ function ListingBody<Item>(props: ListingProps<Item> & { head?: ReactElement }) 
         maintainVisibleContentPosition={STAY_AT_TOP}
         ListHeaderComponent={head}
         ListHeaderComponentStyle={STYLES.head}
-        ListFooterComponent={<ListingGuard tags={tags} ids={data.map(keyExtractor)} />}
+        ListFooterComponent={<ListingGuard view={view} ids={data.map(keyExtractor)} />}
         ListFooterComponentStyle={STYLES.guard}
         ListEmptyComponent={<View style={{ minHeight: 160 }}>{instead}</View>}
       />

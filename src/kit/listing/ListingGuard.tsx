@@ -1,12 +1,12 @@
 import { ChangeGuard } from '@/kit/SecondTapGuard';
 
-import type { ListingToolsProps } from './ListingTools';
-
-interface ListingGuardProps extends Pick<ListingToolsProps, 'tags'> {
+interface ListingGuardProps {
+  /** Another text whenever the same rows may have moved. */
+  view: string;
   ids: readonly string[];
 }
 
-/** Lies over the rows of a list. The tags above them move them, too. */
-export function ListingGuard({ tags, ids }: ListingGuardProps) {
-  return <ChangeGuard shown={ids.length > 0 ? [...(tags ?? []).map(({ label }) => label), ...ids].join() : ''} />;
+/** Lies over the rows of a list. */
+export function ListingGuard({ view, ids }: ListingGuardProps) {
+  return <ChangeGuard shown={ids.length > 0 ? [view, ...ids].join() : ''} />;
 }

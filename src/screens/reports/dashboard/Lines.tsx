@@ -19,9 +19,14 @@ export function Lines<Item>({ items, empty, children }: LinesProps<Item>) {
       {items.map((item, index) => (
         <Fragment key={index}>{children(item, index === 0)}</Fragment>
       ))}
-      <ChangeGuard shown={JSON.stringify(items)} />
+      <ChangeGuard shown={JSON.stringify(items, withoutFigures)} />
     </View>
   );
+}
+
+/** They change with each sale, and move nothing. */
+function withoutFigures(_key: string, value: unknown): unknown {
+  return typeof value === 'number' ? undefined : value;
 }
 
 function Empty({ children }: { children: string }) {
