@@ -1,5 +1,5 @@
 import type { SoldOrder } from '@/client/orders/newOrder';
-import type { Sees } from '@/shell/useSees';
+import type { Sees } from '@/shell/menu/useSees';
 
 /**
  * The page on which an order continues: its invoice, if it has one. Null if the person may open neither, or the reply

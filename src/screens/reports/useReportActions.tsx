@@ -4,7 +4,7 @@ import { useState, type ReactNode } from 'react';
 import { docHref } from '@/rules/activeMode';
 import { ExpenseDetailSheet } from '@/screens/expenses/ExpenseDetailSheet';
 import { PosTransactionDrawer } from '@/screens/pos/history/PosTransactionDrawer';
-import { useSees } from '@/shell/useSees';
+import { useSees } from '@/shell/menu/useSees';
 
 import { usePaymentOpener } from './dashboard/usePaymentOpener';
 import type { ReportActions } from './ReportModel';

@@ -10,8 +10,8 @@ import { rangeLabel } from '@/kit/listing/rangeLabel';
 import { useListState } from '@/kit/listing/useListState';
 import { fmt, peso } from '@/rules/fmt';
 import { PosTransactionDrawer } from '@/screens/pos/history/PosTransactionDrawer';
+import { useSees } from '@/shell/menu/useSees';
 import { OnlineScreen } from '@/shell/OnlineScreen';
-import { useSees } from '@/shell/useSees';
 
 import { RETURN_STATUS, returnCreditLabel, returnReasonLabel } from './returnWords';
 

@@ -8,7 +8,7 @@ import { DoneBody } from '@/kit/display/DoneBody';
 import { Text } from '@/kit/Text';
 import { peso } from '@/rules/fmt';
 import { usePrintAck } from '@/screens/customers/payments/usePrintAck';
-import { useSees } from '@/shell/useSees';
+import { useSees } from '@/shell/menu/useSees';
 
 /** In pesos. */
 export interface Recorded extends PaymentResult {

@@ -25,8 +25,8 @@ import { isLocalBackend } from '@/rules/activeMode';
 import { peso } from '@/rules/fmt';
 import { CollectPaymentSheet } from '@/screens/customers/collect/CollectPaymentSheet';
 import { CustomerFormSheet } from '@/screens/customers/form/CustomerFormSheet';
-import { useGoBack } from '@/shell/useGoBack';
-import { useOwnPage } from '@/shell/useOwnPage';
+import { useGoBack } from '@/shell/back/useGoBack';
+import { useOwnPage } from '@/shell/back/useOwnPage';
 
 import { termsName } from './termsName';
 

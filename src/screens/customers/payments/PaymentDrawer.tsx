@@ -10,7 +10,7 @@ import type { DrawerAction, DrawerModel } from '@/kit/drawer/DrawerModel';
 import { TransactionDetailDrawer } from '@/kit/drawer/TransactionDetailDrawer';
 import { useShellLayout } from '@/kit/shellLayout';
 import { docHref, isLocalBackend } from '@/rules/activeMode';
-import { useSees } from '@/shell/useSees';
+import { useSees } from '@/shell/menu/useSees';
 
 import { AckSheet } from './AckSheet';
 import { paymentDetail, PAYMENT_TITLE } from './paymentDetail';

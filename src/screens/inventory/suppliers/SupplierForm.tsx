@@ -12,7 +12,7 @@ import { useForm } from '@/kit/form/useForm';
 import { RecordPage } from '@/kit/records/RecordPage';
 import { notify } from '@/platform/notices';
 import { receiptDocName } from '@/rules/activeMode';
-import { useGoBack } from '@/shell/useGoBack';
+import { useGoBack } from '@/shell/back/useGoBack';
 
 import { SupplierPreview } from './SupplierPreview';
 import { supplierErrors, supplierProblem } from './supplierRules';

@@ -8,7 +8,7 @@ import { FittingFigure } from '@/kit/FittingFigure';
 import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
-import { useGoBack } from '@/shell/useGoBack';
+import { useGoBack } from '@/shell/back/useGoBack';
 
 import { invoiceBadges, invoiceBalance } from './invoiceView';
 

@@ -4,12 +4,12 @@ import { View } from 'react-native';
 
 import type { CustomerSummary } from '@/client/customers/customers';
 import { useChosenCustomer } from '@/client/customers/useCustomers';
+import { useSyncStatus } from '@/client/http/useSyncStatus';
 import type { Option } from '@/client/inventory/goodsReceipts';
 import { useWarehouses } from '@/client/inventory/useReceiving';
 import { useSaveOrder } from '@/client/orders/useOrders';
 import { findByCode, searchProducts } from '@/client/register/catalogueList';
 import { useCatalog, useFreshCatalogue } from '@/client/register/useCatalog';
-import { useSyncStatus } from '@/client/http/useSyncStatus';
 import { channelPriceLevels, userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { DraftPill } from '@/kit/display/DraftPill';
@@ -30,9 +30,9 @@ import { fmt, peso } from '@/rules/fmt';
 import { isOut } from '@/rules/isOut';
 import type { PosCatalogProduct } from '@/rules/records/PosCatalogProduct';
 import { soldHref } from '@/screens/orders/soldHref';
-import { useGoBack } from '@/shell/useGoBack';
-import { useOwnPage } from '@/shell/useOwnPage';
-import { useSees } from '@/shell/useSees';
+import { useGoBack } from '@/shell/back/useGoBack';
+import { useOwnPage } from '@/shell/back/useOwnPage';
+import { useSees } from '@/shell/menu/useSees';
 
 import { CustomerStep } from './CustomerStep';
 import { ItemsStep } from './ItemsStep';

@@ -5,25 +5,25 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
 
+import { useOffline } from '@/client/http/useOffline';
 import type { ProductModel } from '@/client/products/products';
 import { stockTone } from '@/client/products/stockTone';
 import { useDeleteProduct } from '@/client/products/useProducts';
-import { useOffline } from '@/client/http/useOffline';
 import { userHasPermission } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { Card } from '@/kit/Card';
-import { Figure } from '@/kit/Figure';
 import { ActionButton } from '@/kit/controls/ActionButton';
 import { Pill } from '@/kit/display/Pill';
 import { STOCK_TONE } from '@/kit/drawer/toneTables';
+import { Figure } from '@/kit/Figure';
 import { areLettersHuge } from '@/kit/letters';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useShellLayout } from '@/kit/shellLayout';
 import { Text } from '@/kit/Text';
 import { peso } from '@/rules/fmt';
 import { productCode } from '@/rules/productCode';
-import { useGoBack } from '@/shell/useGoBack';
-import { useOwnPage } from '@/shell/useOwnPage';
+import { useGoBack } from '@/shell/back/useGoBack';
+import { useOwnPage } from '@/shell/back/useOwnPage';
 
 /** The product, and what can be done with it. */
 export function ProductHeader({ product }: { product: ProductModel }) {

@@ -14,9 +14,9 @@ import { useWideForm } from '@/kit/form/useWideForm';
 import { RecordPage } from '@/kit/records/RecordPage';
 import { Text } from '@/kit/Text';
 import { receiptDocName } from '@/rules/activeMode';
-import { useGoBack } from '@/shell/useGoBack';
-import { useOwnPage } from '@/shell/useOwnPage';
-import { useSees } from '@/shell/useSees';
+import { useGoBack } from '@/shell/back/useGoBack';
+import { useOwnPage } from '@/shell/back/useOwnPage';
+import { useSees } from '@/shell/menu/useSees';
 
 import { categoryOf } from './categoryOf';
 import { Checklist, ChecklistHead } from './Checklist';

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 
 import type { DashboardModel } from '@/client/reports/dashboard';
 import { fmt } from '@/rules/fmt';
-import { useSees } from '@/shell/useSees';
+import { useSees } from '@/shell/menu/useSees';
 
 import { Card } from './Card';
 import { activityHref } from './destinations';

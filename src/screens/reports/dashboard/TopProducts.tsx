@@ -7,7 +7,7 @@ import { areLettersHuge, linesOf } from '@/kit/letters';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { fmt, peso } from '@/rules/fmt';
-import { useSees } from '@/shell/useSees';
+import { useSees } from '@/shell/menu/useSees';
 
 import { Card } from './Card';
 import { salesBar } from './figureTexts';

@@ -1,7 +1,7 @@
 import type { Href } from 'expo-router';
 
 import type { DashboardModel } from '@/client/reports/dashboard';
-import type { Sees } from '@/shell/useSees';
+import type { Sees } from '@/shell/menu/useSees';
 
 type Collection = Pick<DashboardModel['collections'][number], 'drawerSource' | 'drawerId'>;
 type Activity = Pick<DashboardModel['activity'][number], 'type' | 'drawerId' | 'url'>;

@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 
 import { mapCollection, type Collection } from '@/client/customers/payments';
 import { PaymentDrawer } from '@/screens/customers/payments/PaymentDrawer';
-import { useSees } from '@/shell/useSees';
+import { useSees } from '@/shell/menu/useSees';
 
 interface PaymentOpener {
   /** What a press does; nothing for who may not see payments. */

@@ -13,7 +13,7 @@ import { Tappable } from '@/kit/Tappable';
 import { Text } from '@/kit/Text';
 import { useThemeColors } from '@/kit/theme/tokens';
 import { counted, fmt } from '@/rules/fmt';
-import { useGoBack } from '@/shell/useGoBack';
+import { useGoBack } from '@/shell/back/useGoBack';
 
 import { lotTitle } from './lotTexts';
 

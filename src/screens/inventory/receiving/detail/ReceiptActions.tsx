@@ -4,9 +4,9 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
 import { View } from 'react-native';
 
+import { useOffline } from '@/client/http/useOffline';
 import { receivingNeeds, type ReceiptDetail } from '@/client/inventory/goodsReceipts';
 import { useConfirmReceipt, useDeleteReceipt, useReceipt } from '@/client/inventory/useReceiving';
-import { useOffline } from '@/client/http/useOffline';
 import { userHasAll } from '@/client/session/access';
 import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 import { ActionButton } from '@/kit/controls/ActionButton';
@@ -15,7 +15,7 @@ import { BottomBar } from '@/kit/form/BottomBar';
 import { useConfirm } from '@/kit/sheets/useConfirm';
 import { useShellLayout } from '@/kit/shellLayout';
 import { receiptDocName } from '@/rules/activeMode';
-import { useGoBack } from '@/shell/useGoBack';
+import { useGoBack } from '@/shell/back/useGoBack';
 
 import { ConfirmSummary } from './ConfirmSummary';
 

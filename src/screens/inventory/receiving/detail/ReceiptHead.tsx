@@ -8,9 +8,8 @@ import { Text } from '@/kit/Text';
 import { useThemeColor } from '@/kit/theme/tokens';
 import { receiptDocName } from '@/rules/activeMode';
 import { fmt } from '@/rules/fmt';
-import { useGoBack } from '@/shell/useGoBack';
-
 import { statusPill } from '@/screens/inventory/receiving/receiptTexts';
+import { useGoBack } from '@/shell/back/useGoBack';
 
 export function ReceiptHead({ receipt, actions }: { receipt: ReceiptDetail; actions: ReactNode }) {
   const goBack = useGoBack('/online/receiving');

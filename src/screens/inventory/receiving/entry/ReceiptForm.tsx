@@ -24,7 +24,14 @@ import { Text } from '@/kit/Text';
 import { useToday } from '@/kit/useClock';
 import { notify, warn } from '@/platform/notices';
 import { counted } from '@/rules/fmt';
-import { useGoBack } from '@/shell/useGoBack';
+import {
+  draftTotal,
+  lineProblem,
+  receiptIssues,
+  receiptProblem,
+  unitsToStock,
+} from '@/screens/inventory/receiving/receiptRules';
+import { useGoBack } from '@/shell/back/useGoBack';
 
 import { AddItem } from './AddItem';
 import { addScanned } from './addScanned';
@@ -34,13 +41,6 @@ import { LineRow, LineTableHead } from './LineRow';
 import { priceDraft, PriceSheet, type PriceDraft } from './PriceSheet';
 import { asSent, entryOf, isBlank, typedOnto, type ReceiptEntry } from './ReceiptEntry';
 import { ReceiptFigures } from './ReceiptFigures';
-import {
-  draftTotal,
-  lineProblem,
-  receiptIssues,
-  receiptProblem,
-  unitsToStock,
-} from '@/screens/inventory/receiving/receiptRules';
 import { ReceivingDetails } from './ReceivingDetails';
 import { RestoreBanner } from './RestoreBanner';
 import type { EntryKeeper } from './useReceiptSession';

@@ -1,9 +1,0 @@
-import { reloadAppAsync } from 'expo';
-
-import { closeLinks } from './openLinks';
-
-/** Starts the app from its beginning, with nothing left in memory. */
-export async function restartApp(): Promise<void> {
-  await closeLinks();
-  await reloadAppAsync();
-}
