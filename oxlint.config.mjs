@@ -22,40 +22,38 @@ const OWN_PARTS = {
   message: 'src/platform has one that takes taps on a phone as browsers do.',
 };
 
-const OUTSIDE_BACKEND = ['client', 'kit', 'printing', 'shell', 'screens', 'startup', 'app', 'testing'];
-
-/** The backend's rooms, from the ground up. */
-const BACKEND_ROOMS = [
-  'core',
-  'people',
-  'settings',
-  'customers',
-  'stock',
-  'catalogue',
-  'demo',
-  'expenses',
-  'distribution',
-  'purchasing',
-  'orders',
-  'register',
-  'reports',
-];
+/** The rooms of a floor, from the ground up. */
+const ROOMS = {
+  platform: ['files', 'database', 'secrets', 'device', 'camera', 'screen', 'scannerKeys', 'input', 'printers', 'app'],
+  localapi: [
+    'core',
+    'people',
+    'settings',
+    'customers',
+    'stock',
+    'catalogue',
+    'demo',
+    'expenses',
+    'distribution',
+    'purchasing',
+    'orders',
+    'register',
+    'reports',
+  ],
+  shell: ['search', 'menu', 'back', 'alerts', 'header'],
+};
 
 const floorRules = FLOORS.flatMap((floor, level) =>
-  floor.map((folder) => {
+  floor.flatMap((folder) => {
     const above = FLOORS.slice(level + 1).flat();
     const beside = floor.filter((other) => other !== folder);
-    return closing(folder, [
-      ...new Set([...above, ...beside, 'testing', ...(LOCAL_API_GUESTS.has(folder) ? [] : ['localapi'])]),
-    ]);
+    const closed = new Set([...above, ...beside, 'testing', ...(LOCAL_API_GUESTS.has(folder) ? [] : ['localapi'])]);
+    const rooms = (ROOMS[folder] ?? []).map((room) => `${folder}/${room}`);
+    return [
+      closing(folder, [...closed]),
+      ...rooms.map((room, place) => closing(room, [...closed, ...rooms.slice(place + 1)])),
+    ];
   }),
-);
-
-const roomRules = BACKEND_ROOMS.map((room, level) =>
-  closing(`localapi/${room}`, [
-    ...OUTSIDE_BACKEND,
-    ...BACKEND_ROOMS.slice(level + 1).map((above) => `localapi/${above}`),
-  ]),
 );
 
 function closing(folder, closed) {
@@ -66,7 +64,7 @@ function closing(folder, closed) {
       'no-restricted-imports': [
         'error',
         {
-          paths: folder === 'platform' ? [] : [OWN_PARTS],
+          paths: folder.startsWith('platform') ? [] : [OWN_PARTS],
           patterns: [
             { group: ['..', '../**'], message: 'Write "@/folder/file", so that the floors can be held.' },
             {
@@ -114,7 +112,6 @@ export default defineConfig({
       rules: { 'no-restricted-properties': ['error', { property: 'toSorted', message: 'Android’s engine lacks it.' }] },
     },
     ...floorRules,
-    ...roomRules,
   ],
   ignorePatterns: ['node_modules', '/dist*', '/android', '.expo', '/public'],
 });
