@@ -5,7 +5,7 @@ import { useTerminalAuth } from '@/client/session/useTerminalAuth';
 
 import { EP } from './endpoints';
 import { apiErrorStatus } from './errors';
-import { network, noAnswer } from './network';
+import { noAnswer, sendToServer } from './sendToServer';
 
 /**
  * The connection again, without those who forbid everything in the server's place: anybody may ask the server who they
@@ -14,12 +14,12 @@ import { network, noAnswer } from './network';
  */
 export const server: AxiosAdapter = async (config) => {
   try {
-    return await network(config);
+    return await sendToServer(config);
   } catch (error) {
     if (apiErrorStatus(error) !== 403 || !canSell(useTerminalAuth.getState().user)) throw error;
     const headers = AxiosHeaders.concat(config.headers, { 'Idempotency-Key': null, 'X-Branch-Id': null });
     const question = { headers, url: EP.AUTH.ME, method: 'get', data: undefined, params: undefined };
-    const isForbidden = await network({ ...config, ...question, promised: undefined }).then(
+    const isForbidden = await sendToServer({ ...config, ...question, promised: undefined }).then(
       () => false,
       (failure: unknown) => apiErrorStatus(failure) === 403,
     );

@@ -3,7 +3,7 @@ import axios from 'axios';
 import { EP } from '@/client/http/endpoints';
 import { ENV } from '@/client/http/env';
 import { apiErrorCode, apiErrorMessage, apiErrorStatus } from '@/client/http/errors';
-import { network } from '@/client/http/network';
+import { sendToServer } from '@/client/http/sendToServer';
 import type { AuthUser } from '@/rules/records/AuthUser';
 import { record, str } from '@/rules/wire';
 
@@ -18,7 +18,7 @@ const client = axios.create({
   baseURL: ENV.apiUrl,
   headers: { Accept: 'application/json' },
   timeout: 15_000,
-  adapter: network,
+  adapter: sendToServer,
 });
 
 export async function requestSession(

@@ -2,7 +2,7 @@ import axios, { type AxiosInstance } from 'axios';
 
 import { api } from '@/client/http/api';
 import { ENV } from '@/client/http/env';
-import { network } from '@/client/http/network';
+import { sendToServer } from '@/client/http/sendToServer';
 import { getOfflineStack } from '@/client/register/offlineStack';
 import { isLocalBackend } from '@/rules/activeMode';
 import { newId } from '@/rules/newId';
@@ -15,7 +15,7 @@ const deviceApi = axios.create({
   baseURL: ENV.apiUrl,
   headers: { Accept: 'application/json' },
   timeout: 20_000,
-  adapter: network,
+  adapter: sendToServer,
 });
 
 let naming: Promise<string> | undefined;

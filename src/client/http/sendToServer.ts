@@ -15,7 +15,7 @@ const send = axios.getAdapter(axios.defaults.adapter);
  * to sign in first, and a proxy speaks for a server that is being updated. Both answer with pages and texts of their own,
  * under any status, and count as no answer. So does a success that doesn't hold what was asked for.
  */
-export const network: AxiosAdapter = async (config) => {
+export const sendToServer: AxiosAdapter = async (config) => {
   const reply = await send(config).catch((error: unknown) => {
     const refusal = isAxiosError(error) ? error.response : undefined;
     if (!refusal || readJson(refusal) !== undefined) throw error;
