@@ -41,6 +41,7 @@ interface ExpiryFieldProps extends FieldProps {
 export function ExpiryField({ line, flags, tried, height, onChange }: ExpiryFieldProps) {
   return (
     <DateField
+      isExpiry
       clearable
       label={`Expiry date of ${line.name}`}
       height={height}
