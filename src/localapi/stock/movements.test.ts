@@ -23,6 +23,8 @@ test.each([
   [-5, 100, 10, 200, 300],
   [-10, 100, 4, 200, 100],
   [-9, 200, 10, 100, 100],
+  [-4, 0, 5, 900_000, 900_000],
+  [100, 0, 50, 2000, 2000],
 ])('%d on hand at %d, %d received at %d: the average is %d', async (onHand, avgCost, qty, unitCost, average) => {
   await addProduct(shop.db, 'rice', { onHand, avgCost });
   await shop.db.transaction((tx) => receiveTx(tx, { productId: 'rice', qty, unitCost }));
