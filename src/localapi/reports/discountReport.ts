@@ -2,13 +2,13 @@ import { requirePermission } from '@/localapi/core/guards';
 import { firstParam, likePattern, metaPage, slicePage, trimmed } from '@/localapi/core/params';
 import { readInParts } from '@/localapi/core/readInParts';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { customerFoundSql } from '@/localapi/customers/foundCustomers';
 import { sinceFirstSql, untilLastSql } from '@/localapi/stock/soldLines';
 import { type Centavos, pesos } from '@/rules/money';
 import type { DiscountReportSummary, DiscountUsageRow } from '@/rules/records/ReportRecords';
 
 import { addUp } from './addUp';
 import { dayRange } from './dayRange';
-import { customerFoundSql } from './foundCustomers';
 
 interface UseRow extends Omit<DiscountUsageRow, 'discount_amount' | 'branch_name'> {
   amount: Centavos;

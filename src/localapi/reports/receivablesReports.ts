@@ -3,6 +3,7 @@ import { firstParam, likePattern, metaPage, slicePage, trimmed } from '@/localap
 import { countRows, readMetaPage } from '@/localapi/core/readPage';
 import { readInParts } from '@/localapi/core/readInParts';
 import type { RouteContext, Router } from '@/localapi/core/Router';
+import { nameFoundSql } from '@/localapi/customers/foundCustomers';
 import { daysLater } from '@/rules/businessTime';
 import { type Centavos, type Pesos, pesos } from '@/rules/money';
 import type {
@@ -16,7 +17,6 @@ import type {
 
 import { readAgingOrders, takeLatest, type AgingOrder } from './agingOrders';
 import { owingCustomersSql } from './customerBalances';
-import { nameFoundSql } from './foundCustomers';
 
 const BUCKETS = ['current', 'days_31', 'days_61', 'over_90'] as const;
 
