@@ -10,6 +10,7 @@ import { type Centavos, pesos } from '@/rules/money';
 
 import { customerRefFrom } from './customerRecord';
 import { customerJsonSql } from './customers';
+import { customerNamedSql } from './foundCustomers';
 import type { TenderDetails } from './payments';
 
 interface CollectionRow extends TenderDetails {
@@ -118,11 +119,7 @@ function collectionFilters(query: Query) {
   const search = trimmed(firstParam(query.search));
   return givenFilters([
     // Comes first, so that ?1 is its value.
-    [
-      `(${PAYMENT_FOUND_SQL}
-        OR customer_id IN (SELECT id FROM customers WHERE name LIKE ?1 ESCAPE '!'))`,
-      search && likePattern(search),
-    ],
+    [`(${PAYMENT_FOUND_SQL} OR ${customerNamedSql('?1')})`, search && likePattern(search)],
     ...paymentConditions({ customerId: trimmed(firstParam(query.customer_id)), completedOnly: true }),
   ]);
 }

@@ -6,6 +6,11 @@ export function namedSql(pattern: string, name = 'name'): string {
   return `${plainSql(name)} LIKE ${plainSql(pattern)} ESCAPE '!'`;
 }
 
+/** The same on a `customer_id`. */
+export function customerNamedSql(pattern: string): string {
+  return `customer_id IN (SELECT id FROM customers WHERE ${namedSql(pattern)})`;
+}
+
 /** The condition on `customers` for a search by name or number. */
 export function nameFoundSql(pattern: string): string {
   return namedSql(pattern, 'concat_ws(char(10), name, customer_no)');

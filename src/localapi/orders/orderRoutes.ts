@@ -5,6 +5,7 @@ import { readLongPage } from '@/localapi/core/readInParts';
 import type { Query, RouteContext, Router } from '@/localapi/core/Router';
 import { customerRef } from '@/localapi/customers/customerRecord';
 import { loadCustomer } from '@/localapi/customers/customers';
+import { customerNamedSql } from '@/localapi/customers/foundCustomers';
 import { OPEN_ORDERS, orderDocRaw, type OrderRow } from '@/localapi/customers/orderAccount';
 import { PERMISSIONS } from '@/rules/permissions';
 
@@ -45,10 +46,7 @@ function orderFilters(query: Query) {
   const customer = trimmed(firstParam(query.customer_id));
   const filters = givenFilters([
     // First, so that ?1 is its value.
-    [
-      `(order_no LIKE ?1 ESCAPE '!' OR customer_id IN (SELECT id FROM customers WHERE name LIKE ?1 ESCAPE '!'))`,
-      search && likePattern(search),
-    ],
+    [`(order_no LIKE ?1 ESCAPE '!' OR ${customerNamedSql('?1')})`, search && likePattern(search)],
     ['status = ?', trimmed(firstParam(query.status))],
     ['customer_id = ?', customer],
   ]);
