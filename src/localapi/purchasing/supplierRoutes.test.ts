@@ -68,6 +68,14 @@ test('the list is found by name, person or phone', async () => {
   expect(await list({ active_only: true })).toHaveLength(3);
 });
 
+test('a supplier whose name was copied with gaps is found, and not entered again', async () => {
+  await create({ name: 'Sto.  Niño\u00A0Trading' });
+  expect(await list({ search: 'sto nino trading' })).toHaveLength(1);
+  await expect(create({ name: 'Sto. Niño Trading' })).rejects.toMatchObject(
+    refusal('A supplier with this name already exists.', 'name'),
+  );
+});
+
 test('a supplier with receipts, even cancelled ones, can only be switched off', async () => {
   const { id } = await create({ name: 'Mercury' });
   const receipt = { supplier_id: id, receipt_date: '2026-03-02', created_at: '2026-03-02' };
