@@ -76,7 +76,7 @@ const GROUPS = [
     sql: `SELECT receipts.id, ifnull(receipt_no, 'Purchase order') AS title, suppliers.name AS subtitle,
         total_cost AS amount, status
       FROM goods_receipts receipts LEFT JOIN suppliers ON suppliers.id = supplier_id
-      WHERE receipt_no LIKE ?1 ESCAPE '!' OR reference_no LIKE ?1 ESCAPE '!' OR suppliers.name LIKE ?1 ESCAPE '!'
+      WHERE concat_ws(char(10), receipt_no, reference_no, receipts.notes, suppliers.name) LIKE ?1 ESCAPE '!'
       ORDER BY receipts.created_at DESC`,
   },
   {
@@ -98,7 +98,7 @@ const GROUPS = [
     sql: `SELECT id, description AS title, nullif(concat_ws(' · ', nullif(expense_no, ''), nullif(vendor, '')), '') AS subtitle,
         total_amount AS amount, status
       FROM expenses
-      WHERE (description LIKE ?1 ESCAPE '!' OR expense_no LIKE ?1 ESCAPE '!' OR vendor LIKE ?1 ESCAPE '!')
+      WHERE concat_ws(char(10), description, expense_no, vendor, reference_no) LIKE ?1 ESCAPE '!'
         AND rowid > ?2 AND rowid <= ?3
       ORDER BY expense_date DESC`,
   },
