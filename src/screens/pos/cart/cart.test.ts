@@ -245,6 +245,15 @@ test.each([
   expect([only().unitPrice, only().priceLevelId]).toEqual(expected);
 });
 
+test('the price of a variant, where it is chosen and in the cart', () => {
+  const shirt = product('shirt', { has_variants: true });
+  const large = { ...shirt, price: 12, price_tiers: TIERS, available_stock: 3, has_batches: false };
+  cart().setChannelLevels({ pos: 'wholesale', order: null });
+  expect(priceNow(shirt, cart(), large)).toBe(9);
+  cart().addItem(shirt, { variant: large });
+  expect(only().unitPrice).toBe(9);
+});
+
 test('where a product has no default tier, an account without a level buys at the first one', () => {
   cart().setCustomer({ ...ANA, preferredPriceLevelId: null });
   cart().addItem(product('rice', { price: 11, price_tiers: TIERS.filter((tier) => !tier.is_default) }));
