@@ -31,13 +31,13 @@ export interface PaymentReceiptData {
     signature: string | null;
   };
   customer: { name: string; code: string | null; address: string | null };
-  /** What each order received, and what is still due on it. */
+  /** What each order received, and what is still due on it, followed by what went to debts outside of them. */
   allocations: {
     invoice_number: string | null;
-    issued_at: string;
-    due_at: string;
-    invoice_total: Pesos;
-    paid_before: Pesos;
+    issued_at: string | null;
+    due_at: string | null;
+    invoice_total: Pesos | null;
+    paid_before: Pesos | null;
     amount_applied: Pesos;
     balance_after: Pesos;
   }[];
