@@ -17,17 +17,31 @@ const NOTHING_OWED: ArAging = { current: 0, d1_30: 0, d31_60: 0, d61_90: 0, over
 const ENTRIES = 'customer_ar_ledger WHERE is_void = 0';
 
 /**
+ * The condition on the ledger for a debt with an age of its own. What is charged again after a voided payment or a refund
+ * was owed before, and what was voided or reversed is owed no more.
+ */
+export const DEBT_SQL = `(
+  debit > 0 AND entry_type <> 'reversal' AND ifnull(reference_type, '') <> 'order_return'
+  AND ifnull(reference_id, id) NOT IN (
+    SELECT reference_id FROM customer_ar_ledger WHERE reference_type IN ('ledger_entry', 'pos_void')
+    -- Reads an index by customer, not all orders.
+    UNION ALL SELECT orders.id FROM customers CROSS JOIN orders ON customer_id = customers.id AND status = 'cancelled'
+  )
+)`;
+
+/**
  * For FROM: the debits that credits have not paid, with what is still `owed` of each and when it was `due`. `entries`
  * are those of the ledger that count.
  */
 export function openDebitsSql(entries = ENTRIES): string {
-  // Credits come first, so that they cover the oldest debits. The plus keeps SQLite from reading all customers through
-  // an index.
+  // Credits come first, so that they cover what was taken back, and then the oldest debts. The plus keeps SQLite from
+  // reading all customers through an index.
   return `(
     SELECT customer_id, due, owed FROM (
       SELECT customer_id, ifnull(due_date, transaction_date) AS due,
         min(debit, sum(debit - credit) OVER (
-          PARTITION BY +customer_id ORDER BY debit > 0, transaction_date, created_at, rowid ROWS UNBOUNDED PRECEDING
+          PARTITION BY +customer_id ORDER BY debit > 0, ${DEBT_SQL}, transaction_date, created_at, rowid
+          ROWS UNBOUNDED PRECEDING
         )) AS owed
       FROM ${entries}
     )

@@ -4,6 +4,7 @@ import { countRows, readMetaPage } from '@/localapi/core/readPage';
 import { readInParts } from '@/localapi/core/readInParts';
 import type { RouteContext, Router } from '@/localapi/core/Router';
 import { nameFoundSql } from '@/localapi/customers/foundCustomers';
+import { DEBT_SQL } from '@/localapi/customers/aging';
 import { daysLater } from '@/rules/businessTime';
 import { type Centavos, type Pesos, pesos } from '@/rules/money';
 import type {
@@ -127,7 +128,7 @@ async function showBalances(context: RouteContext): Promise<BalanceReportSummary
     `SELECT json_group_array(json_array(customer_id, debit, (due <= ?3) + (due <= ?4) + (due <= ?5))) AS charges
     FROM (
       SELECT *, ifnull(due_date, transaction_date) AS due FROM customer_ar_ledger
-      WHERE is_void = 0 AND debit > 0 AND transaction_date >= ?1 AND transaction_date < ?2
+      WHERE is_void = 0 AND ${DEBT_SQL} AND transaction_date >= ?1 AND transaction_date < ?2
       ORDER BY transaction_date, created_at, rowid LIMIT -1
     )`,
     [daysLater(now, -31), daysLater(now, -61), daysLater(now, -91)],
