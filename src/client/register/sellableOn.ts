@@ -34,6 +34,8 @@ function withoutExpired(product: PosCatalogProduct, isOver: (lot: CatalogLot) =>
     batches: lots,
     variants: variants.map((variant) => ({
       ...variant,
+      // Where more is sold than there is, nobody could choose among no lots.
+      has_batches: variant.has_batches && left(variant.batches).length > 0,
       batches: left(variant.batches),
       available_stock: less(variant.available_stock, variant.batches),
     })),
