@@ -179,6 +179,7 @@ test.each([
   ['its number in another case', ' a1 ', '2026-04-30', false, 'A1', 1],
   ['another expiry', 'A1', null, false, null, 1],
   ['the number of a recalled lot', 'A1', '2026-04-30', true, 'A1', 0],
+  ['another day of the month of a recalled lot', 'a-1', '2026-04-01', true, 'A1', 0],
 ])('goods received with %s', async (_name, lotNo, expiryDate, recalled, reused, active) => {
   await addProduct(shop.db, 'syrup', { track_batches: 1 });
   await addLot(shop.db, 'A1', 'syrup', 0, { expiry_date: '2026-04-30', is_active: 0 });

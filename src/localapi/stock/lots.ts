@@ -110,7 +110,10 @@ export function sellable(stock: ProductStock, today: string): number {
   return sumOf(sellableLots(stock.lots, today)) + outsideLots(stock);
 }
 
-/** The lot for a receipt, created if the product has none with this number and expiry. */
+/**
+ * The lot for a receipt, created if the product has none with this number and expiry. Of a recalled lot, all goods with
+ * the same print are recalled as well, though another day of the month was entered.
+ */
 export async function ensureBatchTx(
   tx: AppDbTx,
   receipt: { productId: string; lotNo: string; expiryDate: string | null; unitCost: Centavos; at: string },
@@ -120,8 +123,13 @@ export async function ensureBatchTx(
   const expiryDate = receipt.expiryDate || null;
   if (lotNo === '') throw new UserError('Lot number is required.');
   const [lot] = await tx.all<{ id: string }>(
-    `SELECT id FROM product_batches
-    WHERE product_id = ? AND lot_no = ? COLLATE NOCASE AND ifnull(expiry_date, '') = ifnull(?, '')`,
+    `SELECT id, lot_no = ?2 COLLATE NOCASE AND ifnull(expiry_date, '') = ifnull(?3, '') AS is_same FROM product_batches
+    WHERE product_id = ?1 AND (is_same OR (
+      ${bareNumberSql('lot_no')} = ${bareNumberSql('?2')} COLLATE NOCASE
+      AND ${printedExpirySql('expiry_date')} = ${printedExpirySql('?3')}
+      AND id IN (SELECT batch_id FROM distribution_recalls)
+    ))
+    ORDER BY is_same DESC LIMIT 1`,
     [productId, lotNo, expiryDate],
   );
   if (lot) {
