@@ -16,8 +16,9 @@ beforeEach(async () => {
 });
 afterEach(() => shop.close());
 
-const post = (entry: Omit<Parameters<typeof postEntryTx>[1], 'customerId' | 'entryType'>, customerId = 'ana') =>
-  shop.db.transaction((tx) => postEntryTx(tx, { customerId, entryType: 'charge', ...entry }));
+type Entry = Parameters<typeof postEntryTx>[1];
+const post = (entry: Omit<Entry, 'customerId' | 'entryType'> & Partial<Entry>, customerId = 'ana') =>
+  shop.db.transaction((tx) => postEntryTx(tx, { entryType: 'charge', ...entry, customerId }));
 
 test('credits cover the oldest debits, whatever they were for', async () => {
   await addCustomer(shop.db, 'ben');
@@ -37,6 +38,19 @@ test('credits cover the oldest debits, whatever they were for', async () => {
     { customer_id: 'ana', ...ana },
     { customer_id: 'ben', current: 700, d1_30: 0, d31_60: 0, d61_90: 0, over_90: 0, total: 700 },
   ]);
+});
+
+test('an invoice that was voided and issued again makes no other debt younger', async () => {
+  const at = (transactionDate: string, type: string) => ({
+    transactionDate,
+    referenceType: type,
+    referenceId: 'SO-1',
+  });
+  await post({ debit: 5000, transactionDate: '2024-01-01T04:00:00.000Z' });
+  await post({ debit: 700, ...at('2024-06-01T04:00:00.000Z', 'order_legacy') });
+  await post({ credit: 700, entryType: 'reversal', ...at('2024-06-02T04:00:00.000Z', 'order_legacy') });
+  await post({ debit: 600, ...at(NOW, 'order') });
+  expect(await agingForCustomer(shop.db, 'ana')).toMatchObject({ current: 600, d1_30: 0, over_90: 5000, total: 5600 });
 });
 
 test.each([

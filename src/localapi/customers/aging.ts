@@ -21,11 +21,11 @@ const ENTRIES = 'customer_ar_ledger WHERE is_void = 0';
  * was owed before, and what was voided or reversed is owed no more.
  */
 export const DEBT_SQL = `(
-  debit > 0 AND entry_type <> 'reversal' AND ifnull(reference_type, '') <> 'order_return'
-  AND ifnull(reference_id, id) NOT IN (
-    SELECT reference_id FROM customer_ar_ledger WHERE reference_type IN ('ledger_entry', 'pos_void')
-    -- Reads an index by customer, not all orders.
-    UNION ALL SELECT orders.id FROM customers CROSS JOIN orders ON customer_id = customers.id AND status = 'cancelled'
+  debit > 0 AND entry_type <> 'reversal' AND ifnull(reference_type, '') <> 'order_return' AND NOT EXISTS (
+    SELECT 1 FROM customer_ar_ledger back
+    WHERE back.reference_type IN ('ledger_entry', 'pos_void', customer_ar_ledger.reference_type)
+      AND back.reference_id = ifnull(customer_ar_ledger.reference_id, customer_ar_ledger.id)
+      AND back.entry_type = 'reversal'
   )
 )`;
 
