@@ -3,7 +3,9 @@ import { digits } from '@/rules/digits';
 
 /** The condition on `customers` for a search by name. Whoever doesn't find Sto. Niño would open a second account. */
 export function namedSql(pattern: string, name = 'name'): string {
-  return `${plainSql(name)} LIKE ${plainSql(pattern)} ESCAPE '!'`;
+  // Replacing each accent takes far longer than seeing that there is none.
+  const plain = `iif(octet_length(${name}) = length(${name}), ${plainSql(name, ".'")}, ${plainSql(name)})`;
+  return `${plain} LIKE ${plainSql(pattern)} ESCAPE '!'`;
 }
 
 /** The same on a `customer_id`. */
