@@ -229,7 +229,7 @@ test('a lot keeps the date that its form shows, and no other', async ({ page }) 
   await button(page, 'Edit lot L-1').click();
   const expiry = field(page, 'Expiry');
   await expiry.fill('02302027');
-  await expect(page.getByText('The expiry date is not a valid date.')).toBeVisible();
+  await expect(page.getByText('Enter the date in full, as mm/dd/yyyy.')).toBeVisible();
   await leaveFor(page, '05:01');
   await unlock(page);
   await expect(expiry).toHaveValue('02/30/2027');

@@ -30,7 +30,7 @@ export function QuantityField({ value, onChange, onLeave, style, onBlur, ...rest
   const finish = () => {
     const typed = readNumber(typing?.text ?? '', null);
     if (typed === 'unreadable') {
-      notify('error', `“${typing?.text}” is no quantity`, 'Type it with a point, as 1.5.');
+      notify('error', `“${typing?.text}” is no quantity`, 'Type one number, as 12 or 1.5.');
       return false;
     }
     setTyping(null);

@@ -87,6 +87,11 @@ test.each([
   expect(receiptIssues({ ...DRAFT, lines }, false).map(({ text }) => text)).toEqual(texts);
 });
 
+test('a date without its day is asked for as the shop writes dates', () => {
+  const draft = { ...DRAFT, lines: [{ ...SYRUP, expiry: '12/20/27' }] };
+  expect(receiptIssues(draft, true)).toEqual([{ text: 'Enter expiry dates in full, as mm/dd/yyyy', danger: true }]);
+});
+
 test('packs count by what they hold, and an unreadable cost not at all', () => {
   const lines = [{ ...RICE, uom: 'pack' as const, qty: 2, unitCost: 900 }, { ...RICE, unitCost: Number.NaN }, SYRUP];
   expect([unitsToStock({ lines }), draftTotal({ lines })]).toEqual([52, 1840]);
