@@ -38,7 +38,8 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
       expiry_date, new_selling_price
     FROM goods_receipt_items items LEFT JOIN products ON products.id = product_id AND deleted_at IS NULL
     WHERE receipt_id = ?
-    ORDER BY items.rowid`,
+    -- Free goods last: before the paid ones, they would pass for goods whose cost nobody knows.
+    ORDER BY unit_cost = 0, items.rowid`,
     [id],
   );
   // Checks all lines before the first write, because other requests can read unfinished changes.
