@@ -115,6 +115,15 @@ test('a scanner knows goods that are sold in an old and a new pack by both barco
   expect(found).toEqual(['Soap', 'Soap']);
 });
 
+test.each(['4 800000 000001', '04800000000001'])(
+  'goods that were entered again because of the barcode %s get no SKU from it',
+  async (barcode) => {
+    await shop.db.run("UPDATE products SET barcode = '4800000000001' WHERE id = 'Soap'");
+    await shop.db.run("UPDATE products SET barcode = ? WHERE id = 'soap bar'", [barcode]);
+    expect(await merge('soap bar')).toMatchObject({ data: { barcode: '4800000000001', sku: null } });
+  },
+);
+
 test('a product that has none takes over the category, the description and the cost of what is merged into it', async () => {
   await insertRow(shop.db, 'categories', { id: 'wash', name: 'Washing' });
   const facts = { category_id: 'wash', description: 'Green, 130 g', cost_price: 700 };

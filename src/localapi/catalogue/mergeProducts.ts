@@ -33,7 +33,9 @@ export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: 
   for (const sourceId of sourceIds) {
     await tx.run(
       `UPDATE products SET barcode = ifnull(products.barcode, source.barcode),
-        sku = coalesce(products.sku, source.sku, iif(source.barcode <> products.barcode, source.barcode, NULL)),
+        sku = coalesce(
+          products.sku, source.sku, iif(${plainCode('source')} <> ${plainCode('products')}, source.barcode, NULL)
+        ),
         category_id = ifnull(products.category_id, source.category_id),
         description = ifnull(products.description, source.description),
         cost_price = iif(products.cost_price > 0, products.cost_price, source.cost_price)
@@ -63,6 +65,11 @@ export async function mergeProductsTx(tx: AppDbTx, targetId: string, sourceIds: 
   }
   await softDeleteProductsTx(tx, sourceIds);
   await saveRow(tx, 'products', targetId, { updated_at: now });
+}
+
+/** Goods were often entered twice because one barcode had the gaps of its print, or a 0 in front. */
+function plainCode(table: string): string {
+  return `ltrim(replace(${table}.barcode, ' ', ''), '0')`;
 }
 
 /**
