@@ -40,16 +40,17 @@ test('credits cover the oldest debits, whatever they were for', async () => {
   ]);
 });
 
+const ofOrder = (transactionDate: string, referenceType: string) => ({
+  transactionDate,
+  referenceType,
+  referenceId: 'SO-1',
+});
+
 test('an invoice that was voided and issued again makes no other debt younger', async () => {
-  const at = (transactionDate: string, type: string) => ({
-    transactionDate,
-    referenceType: type,
-    referenceId: 'SO-1',
-  });
   await post({ debit: 5000, transactionDate: '2024-01-01T04:00:00.000Z' });
-  await post({ debit: 700, ...at('2024-06-01T04:00:00.000Z', 'order_legacy') });
-  await post({ credit: 700, entryType: 'reversal', ...at('2024-06-02T04:00:00.000Z', 'order_legacy') });
-  await post({ debit: 600, ...at(NOW, 'order') });
+  await post({ debit: 700, ...ofOrder('2024-06-01T04:00:00.000Z', 'order_legacy') });
+  await post({ credit: 700, entryType: 'reversal', ...ofOrder('2024-06-02T04:00:00.000Z', 'order_legacy') });
+  await post({ debit: 600, ...ofOrder(NOW, 'order') });
   expect(await agingForCustomer(shop.db, 'ana')).toMatchObject({ current: 600, d1_30: 0, over_90: 5000, total: 5600 });
 });
 
