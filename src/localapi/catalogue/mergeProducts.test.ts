@@ -115,14 +115,19 @@ test('a scanner knows goods that are sold in an old and a new pack by both barco
   expect(found).toEqual(['Soap', 'Soap']);
 });
 
-test.each(['4 800000 000001', '04800000000001'])(
-  'goods that were entered again because of the barcode %s get no SKU from it',
-  async (barcode) => {
-    await shop.db.run("UPDATE products SET barcode = '4800000000001' WHERE id = 'Soap'");
-    await shop.db.run("UPDATE products SET barcode = ? WHERE id = 'soap bar'", [barcode]);
-    expect(await merge('soap bar')).toMatchObject({ data: { barcode: '4800000000001', sku: null } });
-  },
-);
+test.each([
+  ['4806501234564', '4 806501 234564', null],
+  ['712345678904', '0712345678904', null],
+  // A spreadsheet dropped its 0, so no scanner found it, and it was entered again.
+  ['12345678905', '012345678905', '012345678905'],
+  ['NGKCPR8EA-9', 'NGK CPR8EA-9', 'NGK CPR8EA-9'],
+])('of the barcodes %s and %s, the second becomes the SKU only if scanners need it', async (kept, barcode, sku) => {
+  await shop.db.run("UPDATE products SET barcode = ? WHERE id = 'Soap'", [kept]);
+  await shop.db.run("UPDATE products SET barcode = ? WHERE id = 'soap bar'", [barcode]);
+  expect(await merge('soap bar')).toMatchObject({ data: { barcode: kept, sku } });
+  const { data } = await shop.api.get<{ data: PosCatalogProduct[] }>('/pos/products/sync');
+  expect(findByCode(data.data, barcode)?.name).toBe('Soap');
+});
 
 test('a product that has none takes over the category, the description and the cost of what is merged into it', async () => {
   await insertRow(shop.db, 'categories', { id: 'wash', name: 'Washing' });
