@@ -46,13 +46,21 @@ const ofOrder = (transactionDate: string, referenceType: string) => ({
   referenceId: 'SO-1',
 });
 
-test('an invoice that was voided and issued again makes no other debt younger', async () => {
-  await post({ debit: 5000, transactionDate: '2024-01-01T04:00:00.000Z' });
-  await post({ debit: 700, ...ofOrder('2024-06-01T04:00:00.000Z', 'order_legacy') });
-  await post({ credit: 700, entryType: 'reversal', ...ofOrder('2024-06-02T04:00:00.000Z', 'order_legacy') });
-  await post({ debit: 600, ...ofOrder(NOW, 'order') });
-  expect(await agingForCustomer(shop.db, 'ana')).toMatchObject({ current: 600, d1_30: 0, over_90: 5000, total: 5600 });
-});
+test.each(['order_legacy', 'invoice_void'])(
+  'an invoice that was voided (%s) makes no other debt younger',
+  async (as) => {
+    await post({ debit: 5000, transactionDate: '2024-01-01T04:00:00.000Z' });
+    await post({ debit: 700, ...ofOrder('2024-06-01T04:00:00.000Z', 'order_legacy') });
+    await post({ credit: 700, entryType: 'reversal', ...ofOrder('2024-06-02T04:00:00.000Z', as) });
+    await post({ debit: 600, ...ofOrder(NOW, 'order') });
+    expect(await agingForCustomer(shop.db, 'ana')).toMatchObject({
+      current: 600,
+      d1_30: 0,
+      over_90: 5000,
+      total: 5600,
+    });
+  },
+);
 
 test.each([
   [-5, 'current'],

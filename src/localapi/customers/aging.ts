@@ -18,12 +18,13 @@ const ENTRIES = 'customer_ar_ledger WHERE is_void = 0';
 
 /**
  * The condition on the ledger for a debt with an age of its own. What is charged again after a voided payment or a refund
- * was owed before, and what was voided or reversed is owed no more.
+ * was owed before, and what was voided or reversed is owed no more. Of "order_legacy" are all invoices that were void.
  */
 export const DEBT_SQL = `(
-  debit > 0 AND entry_type <> 'reversal' AND ifnull(reference_type, '') <> 'order_return' AND NOT EXISTS (
+  debit > 0 AND entry_type <> 'reversal' AND ifnull(reference_type, '') NOT IN ('order_return', 'order_legacy')
+  AND NOT EXISTS (
     SELECT 1 FROM customer_ar_ledger back
-    WHERE back.reference_type IN ('ledger_entry', 'pos_void', customer_ar_ledger.reference_type)
+    WHERE back.reference_type IN ('ledger_entry', 'pos_void', 'order')
       AND back.reference_id = ifnull(customer_ar_ledger.reference_id, customer_ar_ledger.id)
       AND back.entry_type = 'reversal'
   )
