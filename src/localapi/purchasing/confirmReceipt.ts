@@ -38,13 +38,13 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
       expiry_date, new_selling_price
     FROM goods_receipt_items items LEFT JOIN products ON products.id = product_id AND deleted_at IS NULL
     WHERE receipt_id = ?
-    -- Free goods last: before the paid ones, they would pass for goods whose cost nobody knows.
-    ORDER BY unit_cost = 0, items.rowid`,
+    ORDER BY items.rowid`,
     [id],
   );
   // Checks all lines before the first write, because other requests can read unfinished changes.
   for (const line of lines) assertReceivable(line);
-  for (const line of lines) {
+  // Free goods last: before the paid ones, they would pass for goods whose cost nobody knows.
+  for (const line of [...lines].sort((a, b) => Number(a.unit_cost === 0) - Number(b.unit_cost === 0))) {
     // A service on the bill has a cost, but adds nothing to the shelf.
     if (line.is_trackable === 1) {
       await receiveTx(tx, {
@@ -58,8 +58,8 @@ export async function confirmReceiptTx(tx: AppDbTx, id: string, confirmedBy: str
         at,
       });
     }
-    await changePricesTx(tx, line, at);
   }
+  for (const line of lines) await changePricesTx(tx, line, at);
   await tx.run(
     `INSERT INTO product_prices (product_id, price_level_id, price)
     SELECT items.product_id, levels.id, staged.value ->> 'price' FROM ${stagedLevelPricesSql('?')}

@@ -350,6 +350,12 @@ test('a free piece makes the paid ones cheaper, whichever is entered first', asy
   ]);
 });
 
+test('of two new prices for a product the later one counts, also behind that of free goods', async () => {
+  const free = { ...rice, unit_cost: 0, price_update: { selling_price: 14 } };
+  await receive(free, { ...rice, price_update: { selling_price: 15 } });
+  expect(await table("SELECT selling_price FROM products WHERE id = 'rice'")).toEqual([{ selling_price: 1500 }]);
+});
+
 test('only a draft can be changed, cancelled or confirmed', async () => {
   const { id: cancelled } = await create(draft(rice));
   const { id: confirmed } = await create(draft(rice));
