@@ -1,11 +1,9 @@
-import { plainSql } from '@/localapi/core/plainSql';
+import { plainlyFoundSql } from '@/localapi/core/plainlyFoundSql';
 import { digits } from '@/rules/digits';
 
 /** The condition on `customers` for a search by name. Whoever doesn't find Sto. Niño would open a second account. */
 export function namedSql(pattern: string, name = 'name'): string {
-  // Replacing each accent takes far longer than seeing that there is none.
-  const plain = `iif(octet_length(${name}) = length(${name}), ${plainSql(name, ".'")}, ${plainSql(name)})`;
-  return `${plain} LIKE ${plainSql(pattern)} ESCAPE '!'`;
+  return plainlyFoundSql(name, pattern);
 }
 
 /** The same on a `customer_id`. */

@@ -3,7 +3,7 @@ import { inTransaction } from '@/devicedb/inTransaction';
 import { givenFilters } from '@/localapi/core/givenFilters';
 import { requirePermission } from '@/localapi/core/guards';
 import { firstParam, likePattern, trimmed } from '@/localapi/core/params';
-import { plainSql } from '@/localapi/core/plainSql';
+import { plainlyFoundSql } from '@/localapi/core/plainlyFoundSql';
 import { countRows, readPage } from '@/localapi/core/readPage';
 import { invalid, notFound, ok } from '@/localapi/core/replies';
 import type { RouteContext, Router } from '@/localapi/core/Router';
@@ -37,10 +37,7 @@ async function listSuppliers(context: RouteContext) {
   const search = trimmed(firstParam(query.search));
   const { where, params } = givenFilters([
     ['is_active = ?', firstParam(query.active_only) === '1' ? 1 : null],
-    [
-      `${plainSql('concat_ws(char(10), name, contact_person, phone)')} LIKE ${plainSql('?')} ESCAPE '!'`,
-      search && likePattern(search),
-    ],
+    [plainlyFoundSql('concat_ws(char(10), name, contact_person, phone)', '?'), search && likePattern(search)],
   ]);
   const found = await readPage<SupplierRow>(db, query, {
     total: await countRows(db, `suppliers WHERE ${where}`, params),
