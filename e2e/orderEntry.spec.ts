@@ -127,6 +127,11 @@ test('an order at wholesale prices is kept as a draft, another is sold at once',
     ],
   });
 
+  // Most of the syrup came in before its lots were tracked.
+  await page.evaluate(
+    (product_id) => shopApi?.post('/inventory/adjustments', { product_id, quantity: 30, reason: 'Old stock' }),
+    saved.items[1].product.id,
+  );
   // What the draft reserves can't be sold to others. The customer's page leads to the next order.
   await page.goto(`/online/order-new?customerId=${saved.customer}`);
   await unlock(page);
@@ -134,6 +139,10 @@ test('an order at wholesale prices is kept as a draft, another is sold at once',
   await addItem(page, 'Soap bar');
   await expect(page.getByText(/^16( pc)? in stock$/).first()).toBeVisible();
   await field(page, 'Quantity of Soap bar').fill('16');
+  await addItem(page, 'Cough syrup');
+  await unfold(page, 'Cough syrup');
+  await button(page, 'Batch of Cough syrup: No lot').click();
+  await button(page, /^L-2/).click();
 
   // Somebody else is faster.
   await page.evaluate(async (customer_id) => {

@@ -31,7 +31,7 @@ import {
   linePrice,
   lineStock,
   maxQty,
-  needsBatch,
+  offersLots,
   packSize,
   pricedUnit,
   quantityOf,
@@ -173,7 +173,7 @@ function Details({ line, today, levels, canPrice, onChange }: LineProps) {
           />
         </Captioned>
       )}
-      {needsBatch(line) && (!product.has_variants || variant) && (
+      {offersLots(line, today) && (!product.has_variants || variant) && (
         <Captioned caption="BATCH">
           <BatchField {...field} today={today} />
         </Captioned>

@@ -19,7 +19,7 @@ import {
   computeLine,
   lineName,
   lineStock,
-  needsBatch,
+  offersLots,
   packSize,
   quantityProblem,
   unitOf,
@@ -67,7 +67,7 @@ export const LineRow = memo(function LineRow(props: LineProps) {
         <Flags flags={lineFlags(line, today)} />
       </View>
       <View style={{ width: columnWidth(W.batch), minHeight: HIGH, justifyContent: 'center' }}>
-        {needsBatch(line) && (!product.has_variants || variant) ? (
+        {offersLots(line, today) && (!product.has_variants || variant) ? (
           <BatchField {...field} today={today} />
         ) : (
           <Text size={11.5} color="color-text-muted">

@@ -4,10 +4,12 @@ import { mapCustomer } from '@/client/customers/customers';
 import { catalogProduct } from '@/testing/catalogProduct';
 
 import { blankOrder, checkOrder, deliveryText, withProduct, type OrderEntry } from './OrderEntry';
+import { withBatch } from './orderLine';
 import { productRows } from './productRows';
 
 const TODAY = '2026-03-02';
 const SOAP = catalogProduct('Soap bar white');
+const LOT = { id: 'L-1', lot_number: 'L-1', expiry_date: null, remaining_quantity: 3 };
 const ANA = mapCustomer({ id: 1, first_name: 'Ana', credit_limit: 100, outstanding_balance: 95 });
 
 test('a product that is added again counts up, unless its lot is to be chosen', () => {
@@ -19,6 +21,11 @@ test('a product that is added again counts up, unless its lot is to be chosen', 
   expect(more.lines).toMatchObject([{ product: { total_stock: 25, price: SOAP.price } }]);
   const inLots = catalogProduct('syrup', { click_type: 'batch' });
   expect(withProduct(withProduct([], inLots, TODAY).lines, inLots, TODAY).lines).toHaveLength(2);
+  const fromLot = once.lines.map((line) => withBatch(line, LOT));
+  expect(withProduct(fromLot, SOAP, TODAY).lines).toMatchObject([
+    { batch: LOT, qty: '1' },
+    { batch: null, qty: '1' },
+  ]);
 });
 
 const { lines } = withProduct([], SOAP, TODAY);

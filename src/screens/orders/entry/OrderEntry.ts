@@ -64,7 +64,10 @@ export function withProduct(
 ): { lines: readonly OrderEntryLine[]; flash: Flash } {
   const merges = !product.has_variants && !needsBatch({ product, variant: null });
   const index = merges
-    ? lines.findIndex((line) => line.product.id === product.id && line.uom === 'base' && quantityOf(line) !== null)
+    ? lines.findIndex(
+        (line) =>
+          line.product.id === product.id && line.batch === null && line.uom === 'base' && quantityOf(line) !== null,
+      )
     : -1;
   const same = lines[index];
   if (same) {

@@ -13,6 +13,7 @@ import {
   linePrice,
   lineProblems,
   newLine,
+  offersLots,
   withBatch,
   withOtherUnit,
   withVariant,
@@ -107,6 +108,14 @@ test('a lot that expires first is offered first, one that has expired not at all
   const added = newLine(product, 'one', TODAY);
   expect(batchesFor(added, TODAY).map(({ id }) => id)).toEqual(['today', 'later', 'none']);
   expect(added.batch?.id).toBe('today');
+});
+
+test.each<[string, Partial<PosCatalogProduct>, boolean]>([
+  ['beside a larger stock without one', { track_batches: true, batches: [lot('a', null)] }, true],
+  ['of goods whose lots are all gone', { track_batches: true, batches: [lot('a', null, 0)] }, false],
+  ['of goods that once had some', { batches: [lot('a', null)] }, false],
+])('a lot %s: can it be chosen?', (_, product, isOffered) => {
+  expect(offersLots(line(product), TODAY)).toBe(isOffered);
 });
 
 const LOTS = { click_type: 'batch', batches: [lot('a', null, 10)], total_stock: 5 } as const;

@@ -57,6 +57,11 @@ export function needsBatch({ product, variant }: Pick<OrderEntryLine, 'product' 
   return variant ? variant.has_batches && !variant.pool_batch_id : product.click_type === 'batch';
 }
 
+/** Beside a larger stock without a lot, a line names none by itself, but one can be chosen. */
+export function offersLots(line: Pick<OrderEntryLine, 'product' | 'variant'>, today: string): boolean {
+  return needsBatch(line) || (!line.variant && line.product.track_batches && batchesFor(line, today).length > 0);
+}
+
 /** What can be sold today, the lot that expires first before the others. */
 export function batchesFor(
   { product, variant }: Pick<OrderEntryLine, 'product' | 'variant'>,
