@@ -262,8 +262,8 @@ test('a name that was copied is found as people type it', async () => {
   for (const search of ['johnsons baby oil', "Johnson's b", 'johnson’s'])
     expect(await list({ search })).toHaveLength(1);
   for (const search of ['nescafe', 'NESCAFÉ']) expect(await list({ search })).toEqual(['Nescafé']);
-  await addProduct(shop.db, 'Plywood', { sku: "PLY 4'X8'" });
-  expect(await list({ search: "4'x8'" })).toEqual(['Plywood']);
+  for (const sku of ["PLY 4'X8'", 'PLY 4’X8’']) await addProduct(shop.db, sku, { name: 'Plywood', sku });
+  expect(await list({ search: "4'x8'" })).toEqual(['Plywood', 'Plywood']);
 });
 
 test('an exact barcode comes first in a search, then an exact SKU', async () => {

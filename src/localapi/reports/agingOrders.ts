@@ -81,7 +81,7 @@ export async function readAgingOrders(db: AppDbTx, asOf: Date, search: string | 
     db,
     `SELECT customer_id AS id, max(ifnull(due_date, transaction_date)) AS due FROM customer_ar_ledger
     WHERE customer_id IN (SELECT value FROM json_each(?)) AND is_void = 0 AND ${DEBT_SQL}
-      AND ifnull(reference_type, '') NOT IN ('order', 'order_legacy')
+      AND ifnull(reference_type, '') <> 'order'
     GROUP BY customer_id`,
     [],
     accounts.map(({ id }) => id),
