@@ -18,5 +18,6 @@ function plainSql(text: string, signs: string): string {
 }
 
 function plain(sign: string): string {
+  if (sign === '”') return '"';
   return sign.trim() === '' ? ' ' : sign.normalize('NFD').replace(/\W/g, '');
 }
