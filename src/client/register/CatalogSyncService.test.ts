@@ -68,12 +68,15 @@ test('after an update, what an earlier version has stored is sold until it can b
   expect(stock(offline)).toEqual({ Milk: 5, Rice: 5, Soap: 5 });
   expect(offline.lists.getState().discounts).toHaveLength(2);
 
+  let online = offline;
   for (const asksFor of ['', expect.stringContaining('2026')]) {
-    const online = start();
+    online = start();
     await online.sync();
     expect(stock(online)).toEqual({ Milk: 5, Rice: 5, Soap: 4 });
     expect(asked).toHaveBeenCalledExactlyOnceWith(asksFor, 1);
+    await shop.db.run("UPDATE discount_types SET is_active = 0 WHERE code = 'PWD'");
   }
+  expect(online.lists.getState().discounts.map(({ code }) => code)).toEqual(['SC']);
 });
 
 test.each(['2010', '2040'])(

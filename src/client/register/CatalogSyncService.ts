@@ -202,7 +202,7 @@ export class CatalogSyncService {
     const replaced = new Set([...removedIds, ...rows.map(({ id }) => id)]);
     this.lists.setState(({ discounts }) => ({
       priceListId,
-      discounts: [...discounts.filter(({ id }) => !replaced.has(id)), ...rows].sort(byOrder),
+      discounts: [...discounts.filter(({ id }) => !isWhole && !replaced.has(id)), ...rows].sort(byOrder),
     }));
     const values = { [OfflineKeys.discountCursor]: cursor, [keyOfList(branch)]: priceListId };
     await this.keep((store) => store.changeRows('discount_types_rows', { rows, removedIds, isWhole, values }));
